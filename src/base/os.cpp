@@ -11,6 +11,14 @@
 
 void CSleep(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
+void CloseOtherFiles(int but)
+{
+	constexpr int MOST_OPEN_FILES = 1024; // that the game may have
+	for (int fd = STDERR_FILENO + 1; fd < MOST_OPEN_FILES; fd++) {
+		if (fd != but) close(fd);
+	}
+}
+
 void ShowInfo(const char *text) { std::fprintf(stderr, "%s\n", ForTerminal(text).c_str()); }
 
 void ShowOSErrorBox(const char *text)

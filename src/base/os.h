@@ -11,6 +11,9 @@
 /** Does nothing for some milliseconds. */
 void CSleep(int milliseconds);
 
+/** For a new process: closes what it has taken over from the game, but for the standard streams and `but`. */
+void CloseOtherFiles(int but = -1);
+
 /** Tells the person at the terminal something. */
 void ShowInfo(const char *text);
 /** Tells the person at the terminal why the program ends. */

@@ -106,6 +106,7 @@ bool CargoList<Tinst>::MoveTo(
 		}
 
 		const bool is_whole = packet->count <= max_move;
+		if (!is_whole && action != MOVE_DELIVER && !CargoPacket::CanAllocateItem()) break; // it can't be split
 		const unsigned count = is_whole ? packet->count : max_move;
 		max_move -= count;
 		if (is_whole) {

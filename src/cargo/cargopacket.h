@@ -107,6 +107,7 @@ public:
 	/**
 	 * Moves up to `max_move` units; true when some are left after the last one it looked at. `dest` is null for a
 	 * delivery, whose `data` is the station: cargo from there stays. Deliveries and transfers need the payment.
+	 * While there are as many packets as there can be, those that are too large stay where they are.
 	 */
 	template <class Tother>
 	bool MoveTo(Tother *dest, unsigned max_move, MoveToAction action, CargoPayment *payment, unsigned data = 0);

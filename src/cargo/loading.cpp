@@ -115,7 +115,7 @@ private:
 	CargoLeft &cargo_left;
 	OrderUnloadFlags unload_type = front->current_order.GetUnloadType();
 	OrderLoadFlags load_type = front->current_order.GetLoadType();
-	bool is_gradual = _settings_game.order.gradual_loading;
+	bool is_gradual = _settings_game.order.gradual_loading && CargoPacket::CanAllocateItem(); // which splits packets
 
 	unsigned units_moved = 0;
 	bool has_unloaded = false;
@@ -172,7 +172,9 @@ void LoadingStep::UnloadPart(Vehicle *v)
 void LoadingStep::TakeCargo(Vehicle *v, GoodsEntry *ge, unsigned amount)
 {
 	if (v->cargo.Empty()) TriggerVehicle(v, VEHICLE_TRIGGER_NEW_CARGO);
+	const unsigned before = v->cargo.Count();
 	ge->cargo.MoveTo(&v->cargo, amount, MOVE_LOAD, nullptr, this->st->sign_tile);
+	if (v->cargo.Count() == before) return; // too large a packet, and no room for a part of it
 
 	this->st->time_since_load = 0;
 	this->st->last_vehicle_type = v->type;

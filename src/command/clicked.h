@@ -26,6 +26,8 @@ void ShowCompany(CompanyID company);
 void ShowCompanyFinances(CompanyID company);
 /** Offers a bankrupt company to the local one. */
 void ShowBuyCompanyDialog(CompanyID company);
+/** A company is about to go: nobody sends it messages or money any longer. */
+void StopSendingToCompany(CompanyID company);
 /** Offers an engine to the local company before all others. */
 void ShowEnginePreviewWindow(EngineID engine);
 

@@ -97,9 +97,21 @@ static void GamelogSetting(const std::string &name, int32_t old_value, int32_t n
 
 void RecordSettingChange(const char *key, int32_t old_value, int32_t new_value)
 {
+	if (new_value == old_value) return;
 	GamelogStartAction(GLAT_SETTING);
 	GamelogSetting(key, old_value, new_value);
 	GamelogStopAction();
+}
+
+std::optional<int32_t> GamelogGetFirstValue(std::string_view setting)
+{
+	for (const LoggedAction &action : _gamelog_action) {
+		for (const LoggedChange &change : action.changes) {
+			const LoggedSetting *logged = std::get_if<LoggedSetting>(&change);
+			if (logged != nullptr && logged->name == setting) return logged->old_value;
+		}
+	}
+	return {};
 }
 
 void GamelogEmergency()

@@ -9,7 +9,9 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <variant>
 #include <vector>
 
@@ -107,6 +109,9 @@ void GamelogGRFUpdate(const GRFConfigList &old_list, const GRFConfigList &new_li
 bool GamelogGRFBugReverse(uint32_t grfid, uint16_t internal_id);
 /** The checksum of the file with which the game began; false when the log doesn't know it. */
 bool GamelogGetOriginalGRFMD5Checksum(uint32_t grfid, Md5Digest &md5sum);
+
+/** The value of a setting before its first change; nothing when it is still the same. */
+std::optional<int32_t> GamelogGetFirstValue(std::string_view setting);
 
 /** Logs, as an action of its own, that a crash is saving the game. */
 void GamelogEmergency();

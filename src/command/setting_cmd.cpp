@@ -3,6 +3,8 @@
  */
 #include "command/setting_cmd.h"
 
+#include <string_view>
+
 #include "base/string_func.h"
 #include "command/acting.h"
 #include "command/command_func.h"
@@ -12,10 +14,12 @@
 #include "pathfinder/pathfinder.h"
 #include "settings/changed.h"
 #include "settings/client_settings.h"
+#include "settings/difficulty.h"
 #include "settings/find_setting.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
 #include "settings/setting_value.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -31,7 +35,7 @@ bool ChangeValue(void *variable, const SettingDesc &row, int32_t value)
 		Write_ValidateSetting(variable, row, old_value);
 		return false;
 	}
-	if ((row.flags & SF_NOT_IN_NETWORK) != 0) RecordSettingChange(row.key, old_value, new_value);
+	if ((row.flags & (SF_NOT_IN_NETWORK | SF_READ_BY_ADDONS)) != 0) RecordSettingChange(row.key, old_value, new_value);
 	RedrawSettingsWindows();
 	return true;
 }
@@ -40,6 +44,19 @@ bool ChangeValue(void *variable, const SettingDesc &row, int32_t value)
 bool LeavesDifficultyLevel(const SettingDesc &row, int32_t value)
 {
 	return row.on_change == DifficultyReset && value == DIFFICULTY_LEVEL_CUSTOM;
+}
+
+/** Changes a setting of the next game. A level of difficulty stands for its values: others make it the custom one. */
+void SetForNextGame(const SettingDesc &row, int32_t value)
+{
+	void *const variable = row.address(&_settings_newgame);
+	Write_ValidateSetting(variable, row, value);
+	DifficultySettings &difficulty = _settings_newgame.difficulty;
+	if (variable == &difficulty.diff_level) {
+		SetDifficultyLevel(difficulty.diff_level, difficulty);
+	} else if (std::string_view(row.key).starts_with("difficulty.")) {
+		difficulty.diff_level = DIFFICULTY_LEVEL_CUSTOM;
+	}
 }
 
 /** Stores a number of this player's own, which nobody can refuse. */
@@ -83,7 +100,10 @@ CommandCost CmdChangeSetting(TileIndex, DoCommandFlag flags, const NewSettingVal
 
 	if (flags & DCF_EXECUTE) {
 		const bool changed = ChangeValue(row.address(&GetVisibleSettings()), row, value);
-		if (changed) ZodiNotifyTrackLayoutChange(); // most penalties are settings
+		if (changed) {
+			ZodiNotifyTrackLayoutChange(); // most penalties are settings
+			AskAddOnsAgain();
+		}
 	}
 	return CommandCost();
 }
@@ -109,7 +129,7 @@ bool SetSettingValue(int index, int32_t value, bool new_game)
 		return true;
 	}
 	if (new_game) {
-		Write_ValidateSetting(row.address(&_settings_newgame), row, value);
+		SetForNextGame(row, value);
 		return true;
 	}
 	if (FollowsServer()) return false;

@@ -51,8 +51,9 @@ bool LiveriesShownChanged(int32_t value)
 bool DifficultyChange(int32_t)
 {
 	DifficultySettings &difficulty = GetVisibleSettings().difficulty;
-	const bool was_custom = std::exchange(difficulty.diff_level, DIFFICULTY_LEVEL_CUSTOM) == DIFFICULTY_LEVEL_CUSTOM;
-	if (_game_mode == GM_MENU && !was_custom) {
+	const uint8_t level = std::exchange(difficulty.diff_level, DIFFICULTY_LEVEL_CUSTOM);
+	if (_game_mode != GM_MENU) RecordSettingChange("difficulty.diff_level", level, difficulty.diff_level);
+	if (_game_mode == GM_MENU && level != DIFFICULTY_LEVEL_CUSTOM) {
 		ShowNote(TXT_DIFFICULTY_NOW_CUSTOM);
 		SetWindowClassesDirty(WCL_SELECT_GAME);
 	}

@@ -1,6 +1,7 @@
 /** The pool of companies. */
 #include "company/company_base.h"
 
+#include "command/clicked.h"
 #include "window/window_func.h"
 
 CompanyPool _company_pool("Company");
@@ -13,7 +14,9 @@ Company::Company(StringID name_id, bool is_ai) : name_id(name_id), is_ai(is_ai) 
 
 Company::~Company()
 {
-	if (!CleaningPool()) DeleteCompanyWindows(this->index);
+	if (CleaningPool()) return;
+	DeleteCompanyWindows(this->index);
+	StopSendingToCompany(this->index);
 }
 
 void Company::PostDestructor(size_t index)

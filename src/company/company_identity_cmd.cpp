@@ -18,7 +18,7 @@
 #include "vehicle/group.h"
 #include "vehicle/group_cmd.h"
 #include "vehicle/livery.h"
-#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
 #include "window/window_func.h"
 
 namespace {
@@ -57,9 +57,7 @@ void ShowNewColours()
 		{WCL_INCOME_GRAPH, WCL_OPERATING_PROFIT, WCL_DELIVERED_CARGO, WCL_PERFORMANCE_HISTORY, WCL_COMPANY_VALUE}) {
 		InvalidateWindowData(graph, 0);
 	}
-	for (Vehicle *v : Vehicle::Iterate()) {
-		if (v->owner == _current_company) v->grf_cache_valid = 0;
-	}
+	AskAddOnsAgain();
 }
 
 /** Gives the acting company, or its president, a name; without one the game's own name counts again. */

@@ -149,12 +149,12 @@ void HandOverVehicles(CompanyID old_owner, Company *new_owner)
 		if (v->owner != old_owner || v->type >= VEH_COMPANY_END) continue;
 		v->owner = new_owner->index;
 		v->colour_map = 0;
-		v->grf_cache_valid = 0;
 		if (v->IsEngineCountable()) new_owner->engine_counts[v->engine]++;
 		if (!v->IsPrimaryVehicle()) continue;
 		v->unit_number = numbers[v->type].NextID();
 		if (!keep_intervals) v->service_interval = GetUsualServiceInterval(v);
 	}
+	AskAddOnsAgain();
 }
 
 /** Networks that are one now have common signals and crossings. */

@@ -19,6 +19,7 @@ struct IniItem {
 	std::string comment;              ///< the lines before it
 	bool quoted = false;              ///< the value stands in quotes even if it could do without
 
+	bool operator==(const IniItem &) const = default;
 	void SetValue(std::optional<std::string> text, bool in_quotes = false)
 	{
 		this->value = std::move(text);
@@ -34,6 +35,7 @@ struct IniGroup {
 	/** The first item of a name; without one a new item if `create` says so, else null. */
 	IniItem *GetItem(std::string_view name, bool create = false);
 	void Clear() { this->items.clear(); }
+	bool operator==(const IniGroup &) const = default;
 };
 
 class IniFile {
@@ -57,6 +59,7 @@ public:
 	IniGroup &GetGroup(std::string_view name);
 	/** Removes all groups of a name: a second one would take the place of the first. */
 	void RemoveGroup(std::string_view name);
+	bool operator==(const IniFile &) const = default;
 
 	std::list<IniGroup> groups;
 	std::string comment; ///< the lines after everything else

@@ -119,8 +119,6 @@ void GfxInitPalettes()
 {
 	_cur_palette = _palettes[_use_palette == PAL_WINDOWS ? PAL_WINDOWS : PAL_DOS];
 	DoPaletteAnimations();
-	_pal_first_dirty = 0;
-	_pal_count_dirty = 256;
 }
 
 void DoPaletteAnimations()

@@ -34,6 +34,10 @@ extern uint32_t _palette_animation_counter;
 /** The eight shades of each company colour, from dark to light, as the recolour maps hold them. */
 extern uint8_t _colour_gradient[COLOUR_END][8];
 
+/**
+ * Pictures are loaded with it, and all is drawn anew. So only the colours that cycle are marked as changed: those that
+ * were mixed for a view from far away are in no palette.
+ */
 void GfxInitPalettes();
 void DoPaletteAnimations();
 

@@ -145,8 +145,8 @@ bool MakeScreenshot(ScreenshotType t, const std::string &name)
 		ShowNote(TXT_SCREENSHOT_SAVED);
 	} else {
 		const bool has_too_many_colours = image.pixel_format != 8 && !format.has_all_colours;
-		ShowErrorMessage(
-			TXT_SCREENSHOT_FAILED, has_too_many_colours ? TXT_SCREENSHOT_TOO_MANY_COLOURS : INVALID_STRING_ID, 0, 0);
+		const StringID reason = has_too_many_colours ? TXT_SCREENSHOT_TOO_MANY_COLOURS : INVALID_STRING_ID;
+		ShowErrorMessage(TXT_SCREENSHOT_FAILED, reason, 0, 0, true);
 	}
 	return written;
 }

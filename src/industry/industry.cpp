@@ -50,14 +50,18 @@ static void ClearTilesOf(const Industry *i)
 	}
 }
 
-/** Nobody tills its fields any more, not even those under snow. */
+/**
+ * Nobody tills its fields any more, not even those under snow. Any industry may have some: its type may have planted
+ * them in the beginning alone, or have come with an add-on that is gone.
+ */
 static void AbandonFieldsOf(const Industry *i)
 {
-	constexpr int REACH = 21; // of the fields of the largest farm
-	const int x = static_cast<int>(TileX(i->location.tile));
-	const int y = static_cast<int>(TileY(i->location.tile));
-	const TileArea around(TileXY(std::max(x - REACH, 0), std::max(y - REACH, 0)),
-		TileXY(std::min<int>(x + REACH, MapMaxX()), std::min<int>(y + REACH, MapMaxY())));
+	constexpr unsigned REACH = 21; // of fields, beyond the farm's own tiles
+	const unsigned x = TileX(i->location.tile);
+	const unsigned y = TileY(i->location.tile);
+	const TileIndex north = TileXY(x - std::min(x, REACH), y - std::min(y, REACH));
+	TileArea around(north, i->location.w + 2 * REACH, i->location.h + 2 * REACH);
+	around.ClampToMap();
 	for (TileIndex tile : around) {
 		const bool is_field = IsTileType(tile, MP_CLEAR) && GetRawClearGround(tile) == CLEAR_FIELDS;
 		if (is_field && GetIndustryIndexOfField(tile) == i->index) SetIndustryIndexOfField(tile, INVALID_INDUSTRY);
@@ -69,7 +73,7 @@ Industry::~Industry()
 	if (_industry_pool.CleaningPool() || this->index == INVALID_INDUSTRY) return;
 
 	ClearTilesOf(this);
-	if ((GetIndustrySpec(this->type)->behaviour & INDUSTRYBEH_PLANT_FIELDS) != 0) AbandonFieldsOf(this);
+	AbandonFieldsOf(this);
 
 	ReleaseDisastersTargetingIndustry(this->index);
 	std::erase(_industries_of_type[this->type], this->index);

@@ -16,6 +16,7 @@
 #include "station/depot.h"
 #include "town/town.h"
 #include "town/town_func.h"
+#include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
 
 /** Whether a tile already is what shall be dug, or may not become it. */
@@ -83,6 +84,8 @@ CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, const NoFields &)
 		if (!IsValidTile(part)) return CMD_ERROR;
 		const CommandCost clearing = DoCommand(part, {}, flags, CMD_LANDSCAPE_CLEAR);
 		if (clearing.Failed()) return clearing;
+		const CommandCost free = EnsureNoVehicleOnGround(part); // a ship may have run aground
+		if (free.Failed()) return free;
 		if (part != tile && GetTileSlope(part) != SLOPE_FLAT) return CommandCost(TXT_ERROR_LOCK_NEEDS_SLOPE);
 	}
 	for (TileIndex part : {tile, lower, upper}) {

@@ -24,9 +24,8 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr pid_t NOBODY = -1;
-constexpr int MOST_OPEN_FILES = 1024; ///< that the game may have
-constexpr int NOT_STARTED = 127;      ///< how a process ends that could not become the player, as shells do it
-constexpr auto STOP_PATIENCE = 5s;    ///< then the player is killed
+constexpr int NOT_STARTED = 127;   ///< how a process ends that could not become the player, as shells do it
+constexpr auto STOP_PATIENCE = 5s; ///< then the player is killed
 
 class MusicDriver_ExtMidi : public MusicDriver {
 public:
@@ -100,7 +99,7 @@ bool MusicDriver_ExtMidi::IsSongPlaying()
 {
 	const int nothing = open("/dev/null", O_RDWR);
 	for (int fd = STDIN_FILENO; fd <= STDERR_FILENO; fd++) dup2(nothing, fd);
-	for (int fd = STDERR_FILENO + 1; fd < MOST_OPEN_FILES; fd++) close(fd);
+	CloseOtherFiles();
 	execlp(command, "extmidi", song, nullptr);
 	_exit(NOT_STARTED);
 }

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <span>
+#include <string_view>
 #include <utility>
 
 #include "base/date_func.h"
@@ -23,6 +24,7 @@
 #include "network/server.h"
 #include "settings/changed.h"
 #include "settings/client_settings.h"
+#include "settings/config_file.h"
 #include "settings/misc_settings.h"
 
 /* Passwords. */
@@ -275,6 +277,8 @@ void NetworkServerSendRcon(ClientID id, ConsoleColour colour, const std::string 
 
 /* The way out. */
 
+static constexpr std::string_view RANGE_OF_PLAYER = "/64"; // with IPv6 he has all of it
+
 void NetworkServerKickClient(ClientID id)
 {
 	NetworkClientSocket *client = NetworkFindClientStateFromClientID(id);
@@ -283,7 +287,10 @@ void NetworkServerKickClient(ClientID id)
 
 unsigned NetworkServerKickOrBanIP(const std::string &ip, bool ban)
 {
-	if (ban && std::ranges::count(_network_ban_list, ip) == 0) _network_ban_list.push_back(ip);
+	if (ban && std::ranges::count(_network_ban_list, ip) == 0) {
+		_network_ban_list.push_back(ip);
+		KeepConfig();
+	}
 	unsigned count = 0;
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (!client->address.IsInNetmask(ip)) continue;
@@ -293,6 +300,23 @@ unsigned NetworkServerKickOrBanIP(const std::string &ip, bool ban)
 		count++;
 	}
 	return count;
+}
+
+bool NetworkServerUnbanIP(const std::string &ip)
+{
+	std::vector<std::string> &bans = _network_ban_list;
+	auto found = std::ranges::find(bans, ip);
+	if (found == bans.end() && NetworkAddress::IsNetmask(ip)) {
+		const auto is_of_player = [address = NetworkAddress(ip)](const std::string &ban) {
+			return ban.ends_with(RANGE_OF_PLAYER) && address.IsInNetmask(ban);
+		};
+		found = std::ranges::find_if(bans, is_of_player);
+	}
+	if (found == bans.end()) return false;
+	std::swap(*found, bans.back());
+	bans.pop_back();
+	KeepConfig();
+	return true;
 }
 
 /* Lists. */
@@ -307,7 +331,7 @@ std::string GetAddressToBan(const NetworkClientInfo *client)
 {
 	const std::string ip = GetClientIP(client);
 	const bool is_local = ip.starts_with("fe80:") || ip.starts_with("fd"); // a whole LAN begins so
-	return ip.find(':') != std::string::npos && !is_local ? ip + "/64" : ip;
+	return ip.find(':') != std::string::npos && !is_local ? ip + std::string(RANGE_OF_PLAYER) : ip;
 }
 
 /** As people count companies; other numbers stay. */

@@ -34,6 +34,8 @@ std::array<NetworkCompanyStats, MAX_COMPANIES> NetworkPopulateCompanyStats();
 void NetworkServerKickClient(ClientID client);
 /** Throws out all who play from an address or a range of them; with `ban` they stay out. Returns how many went. */
 unsigned NetworkServerKickOrBanIP(const std::string &ip, bool ban);
+/** Takes back the ban of an address or range, or of the player who has that address; false when there is none. */
+bool NetworkServerUnbanIP(const std::string &ip);
 /** False when there is no such player, or another one has that name. */
 bool NetworkServerChangeClientName(ClientID client, const std::string &new_name);
 /** Lets the server run a line of its console; its answers come back as lines. */

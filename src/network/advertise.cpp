@@ -84,7 +84,7 @@ static uint64_t _session_key; ///< that the master server knows this instance by
 static uint8_t _session_key_retries;
 static uint8_t _network_advertise_retries; ///< tries that are left until it is given up for long
 static bool _network_need_advertise;
-static uint32_t _network_last_advertise_frame;
+static uint64_t _network_last_advertise_frame;
 
 static void TellWhyNobodyAnswers()
 {
@@ -105,14 +105,24 @@ static void TellWhyNobodyAnswers()
 	}
 }
 
+/** As soon as it is known where the master server is. */
+static void RegisterAtMasterServer()
+{
+	if (!IsMasterServerLookedUp()) return;
+	if (!_udp_master_socket.IsOpen()) _udp_master_socket.Listen(GetBindAddresses(0));
+	const uint16_t port = _settings_client.network.server_port;
+	SendToMasterServer(_udp_master_socket, ServerRegister{.port = port, .session_key = _session_key});
+}
+
 void NetworkUDPAdvertise()
 {
 	constexpr uint8_t TRIES = 3;
 	constexpr uint32_t FRAMES_BETWEEN_TRIES = 300;
 	constexpr uint32_t FRAMES_BETWEEN_CYCLES = 30000;
 	if (!_udp_server_socket.IsOpen() || !_settings_client.network.server_advertise || _master_server.empty()) return;
+	RegisterAtMasterServer();
 
-	const uint32_t since_last = _frame_counter - _network_last_advertise_frame;
+	const uint64_t since_last = _frame_counter - _network_last_advertise_frame;
 	const bool is_new_cycle = _network_advertise_retries == 0 && since_last >= FRAMES_BETWEEN_CYCLES;
 	if (_network_need_advertise || is_new_cycle) {
 		_network_need_advertise = false;
@@ -125,10 +135,8 @@ void NetworkUDPAdvertise()
 
 	DEBUG(net, 1, "[udp] advertising to master server");
 	TellWhyNobodyAnswers();
-	if (!_udp_master_socket.IsOpen()) _udp_master_socket.Listen(GetBindAddresses(0));
-	const uint16_t port = _settings_client.network.server_port;
-	FindMasterServer();
-	SendToMasterServer(_udp_master_socket, ServerRegister{.port = port, .session_key = _session_key});
+	LookForMasterServer();
+	RegisterAtMasterServer();
 }
 
 void NetworkUDPRemoveAdvertise()
@@ -165,6 +173,7 @@ void NetworkUDPBeginServing()
 
 void NetworkUDPEndServing()
 {
+	ForgetToLookForMasterServer();
 	_udp_server_socket.Close();
 	_udp_master_socket.Close();
 }

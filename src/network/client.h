@@ -56,7 +56,7 @@ private:
 	NetworkRecvStatus LoadMap();
 
 	std::unique_ptr<TemporaryFile> map; ///< while it comes
-	uint32_t next_ack = 0;              ///< the first frame that the server shall hear of
+	uint64_t next_ack = 0;              ///< the first frame that the server shall hear of
 };
 
 /** Nothing on a server, and for whoever plays alone. */

@@ -21,7 +21,7 @@ struct NetworkClientSocket;
 
 struct CommandPacket : CommandContainer {
 	CompanyID company = COMPANY_SPECTATOR; ///< for whom it acts
-	uint32_t frame = 0;                    ///< in which it is executed
+	uint64_t frame = 0;                    ///< in which it is executed
 	bool my_cmd = false;                   ///< given here: its callback and its refusal are for this player
 };
 

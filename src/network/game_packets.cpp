@@ -4,6 +4,7 @@
 #include "base/bitmath_func.h"
 #include "base/version.h"
 #include "catalogue/texts/network.h"
+#include "network/network_state.h"
 
 StringID GetNetworkErrorMsg(NetworkErrorCode error)
 {
@@ -52,6 +53,28 @@ void ServerMap::Describe(PacketFields &fields)
 	if (this->kind == PIECE) fields.Rest(this->piece);
 }
 
+/** A frame has 32 bits there: it is the one that comes nearest to where this instance is. */
+static void DescribeFrame(PacketFields &fields, uint64_t &frame)
+{
+	uint32_t told = static_cast<uint32_t>(frame);
+	fields.Numbers(told);
+	if (fields.IsReading()) frame = _frame_counter + static_cast<int32_t>(told - static_cast<uint32_t>(_frame_counter));
+}
+
+void ServerFrame::Describe(PacketFields &fields)
+{
+	DescribeFrame(fields, this->frame);
+	DescribeFrame(fields, this->frame_max);
+}
+
+void ServerSync::Describe(PacketFields &fields)
+{
+	DescribeFrame(fields, this->frame);
+	fields.Numbers(this->seed);
+}
+
+void ClientAck::Describe(PacketFields &fields) { DescribeFrame(fields, this->frame); }
+
 void CommandRecord::Describe(PacketFields &fields)
 {
 	fields.Numbers(this->company, this->cmd, this->p1, this->p2, this->tile);
@@ -62,7 +85,8 @@ void CommandRecord::Describe(PacketFields &fields)
 void ServerCommand::Describe(PacketFields &fields)
 {
 	this->command.Describe(fields);
-	fields.Numbers(this->frame, this->my_cmd);
+	DescribeFrame(fields, this->frame);
+	fields.Numbers(this->my_cmd);
 }
 
 void ClientChat::Describe(PacketFields &fields)

@@ -174,7 +174,7 @@ struct ServerMap {
 	static constexpr size_t MAX_PIECE_SIZE = MAX_PACKET_FIELDS_SIZE - sizeof(Kind);
 
 	Kind kind = END;
-	uint32_t frame = 0;         ///< at the start: in which it was saved
+	uint32_t frame = 0;         ///< at the start: in which it was saved, as packets tell it
 	uint32_t size = 0;          ///< at the start: bytes of all pieces
 	std::vector<uint8_t> piece; ///< of any length up to the maximum
 
@@ -186,24 +186,24 @@ using ClientMapOk = Signal<PACKET_CLIENT_MAP_OK>;
 
 struct ServerFrame {
 	static constexpr uint8_t TYPE = PACKET_SERVER_FRAME;
-	uint32_t frame = 0;     ///< in which the server is
-	uint32_t frame_max = 0; ///< the last that anybody may run
+	uint64_t frame = 0;     ///< in which the server is
+	uint64_t frame_max = 0; ///< the last that anybody may run
 
-	void Describe(PacketFields &fields) { fields.Numbers(this->frame, this->frame_max); }
+	void Describe(PacketFields &fields);
 };
 /** What the first state word of `_random` has to be after a frame. */
 struct ServerSync {
 	static constexpr uint8_t TYPE = PACKET_SERVER_SYNC;
-	uint32_t frame = 0;
+	uint64_t frame = 0;
 	uint32_t seed = 0;
 
-	void Describe(PacketFields &fields) { fields.Numbers(this->frame, this->seed); }
+	void Describe(PacketFields &fields);
 };
 struct ClientAck {
 	static constexpr uint8_t TYPE = PACKET_CLIENT_ACK;
-	uint32_t frame = 0; ///< in which the player is
+	uint64_t frame = 0; ///< in which the player is
 
-	void Describe(PacketFields &fields) { fields.Numbers(this->frame); }
+	void Describe(PacketFields &fields);
 };
 
 /** A command on its way. */
@@ -227,7 +227,7 @@ struct ClientCommand {
 struct ServerCommand {
 	static constexpr uint8_t TYPE = PACKET_SERVER_COMMAND;
 	CommandRecord command;
-	uint32_t frame = 0;  ///< in which everybody executes it
+	uint64_t frame = 0;  ///< in which everybody executes it
 	bool my_cmd = false; ///< given by whom it is for
 
 	void Describe(PacketFields &fields);

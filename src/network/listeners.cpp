@@ -2,6 +2,7 @@
 #include "network/listeners.h"
 
 #include <algorithm>
+#include <cinttypes>
 #include <map>
 
 #include "base/date_func.h"
@@ -106,7 +107,7 @@ static void LetIn(Socket socket, const NetworkAddress &address)
 	if (visits.Count() > MAX_VISITS) return TurnAway(socket, ServerFull{});
 
 	const std::string &host = address.GetHostname();
-	DEBUG(net, 1, "Client connected from %s on frame %u", host.c_str(), _frame_counter);
+	DEBUG(net, 1, "Client connected from %s on frame %" PRIu64, host.c_str(), _frame_counter);
 
 	const auto is_banned = [&address](const std::string &ban) { return address.IsInNetmask(ban); };
 	if (const auto ban = std::ranges::find_if(_network_ban_list, is_banned); ban != _network_ban_list.end()) {

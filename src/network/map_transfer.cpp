@@ -23,7 +23,7 @@ namespace {
 /** What somebody gets: the world as it was when his turn came. */
 struct MapOnItsWay {
 	std::unique_ptr<SavegamePacker> game;
-	uint32_t frame = _frame_counter; ///< in which the world was so
+	uint64_t frame = _frame_counter; ///< in which the world was so
 	size_t sent = 0;                 ///< bytes of the file
 	unsigned batch = FIRST_BATCH;    ///< packets that follow when the last ones are taken
 };
@@ -98,7 +98,8 @@ static bool PackMapFor(NetworkClientSocket *client, MapOnItsWay &map)
 		return false;
 	}
 	if (!map.game->IsPacked()) return false;
-	client->Send_Packet(ServerMap{ServerMap::START, map.frame, static_cast<uint32_t>(map.game->file.size())});
+	client->Send_Packet(
+		ServerMap{ServerMap::START, static_cast<uint32_t>(map.frame), static_cast<uint32_t>(map.game->file.size())});
 	client->last_sign = _frame_counter;
 	client->map_taken = client->BytesTaken();
 	client->map_end = SIZE_MAX;

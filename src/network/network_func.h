@@ -40,6 +40,9 @@ void NetworkDisconnect();
 void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID join_as,
 	const std::string &server_password = {}, const std::string &company_password = {});
 
+/** Looks on at the next game of the server that was left last. It may have much to do before it opens. */
+void NetworkFollowServer();
+
 /** Asks a server which companies can be played; nothing happens when it doesn't answer. */
 void NetworkTCPQueryServer(const std::string &host, uint16_t port);
 

@@ -6,6 +6,7 @@
  */
 #include <array>
 #include <chrono>
+#include <cinttypes>
 #include <vector>
 
 #include <poll.h>
@@ -195,7 +196,7 @@ static bool IsInStep()
 
 	if (_sync_frame == 0 || _sync_frame > _frame_counter) return true;
 	if (_frame_counter - _sync_frame >= past_seeds.size()) {
-		DEBUG(net, 1, "Missed frame for sync-test (%u / %u)", _sync_frame, _frame_counter);
+		DEBUG(net, 1, "Missed frame for sync-test (%" PRIu64 " / %" PRIu64 ")", _sync_frame, _frame_counter);
 	} else if (_sync_seed_1 != past_seeds[_sync_frame % past_seeds.size()]) {
 		return false;
 	} else if (_network_first_time) {

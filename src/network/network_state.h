@@ -3,17 +3,19 @@
  *
  * It runs in frames of one tick each. The server tells the others how far they may go, and every command is executed
  * in a frame that nobody has reached yet. Invariant: after the same frame, all have the same world.
+ *
+ * In packets the frames begin again at 0 after four years; here they never do.
  */
 #pragma once
 
 #include <cstdint>
 
-extern uint32_t _frame_counter;     ///< frames that have run here since the server began its game
-extern uint32_t _frame_counter_max; ///< the last one that anybody may run
+extern uint64_t _frame_counter;     ///< frames that have run here since the server began its game
+extern uint64_t _frame_counter_max; ///< the last one that anybody may run
 
 /* For a player: what his server has told. */
-extern uint32_t _frame_counter_server; ///< where it was
-extern uint32_t _sync_frame;           ///< after this frame the worlds are compared; 0: no frame is told
+extern uint64_t _frame_counter_server; ///< where it was
+extern uint64_t _sync_frame;           ///< after this frame the worlds are compared; 0: no frame is told
 extern uint32_t _sync_seed_1;          ///< the first state word of `_random` that this world must have then
 extern bool _network_first_time;       ///< nothing was compared yet
 

@@ -1,6 +1,8 @@
 /**
  * What a player's game hears while it runs: how far it may go, and who else plays.
  */
+#include <cinttypes>
+
 #include "base/date_func.h"
 #include "base/log.h"
 #include "catalogue/texts/network.h"
@@ -26,12 +28,12 @@ NetworkRecvStatus NetworkServerSocket::Receive(const ServerFrame &packet)
 	if (!this->has_game) return NRS_MALFORMED_PACKET;
 	_frame_counter_server = packet.frame;
 	_frame_counter_max = packet.frame_max;
-	DEBUG(net, 5, "Received FRAME %u", packet.frame);
+	DEBUG(net, 5, "Received FRAME %" PRIu64, packet.frame);
 
 	/* Once a day the server hears that all is well, as soon as that is known. */
 	if (_network_first_time || this->next_ack >= _frame_counter) return NRS_OKAY;
 	this->next_ack = _frame_counter + DAY_TICKS;
-	DEBUG(net, 4, "Sent ACK at %u", _frame_counter);
+	DEBUG(net, 4, "Sent ACK at %" PRIu64, _frame_counter);
 	this->Send_Packet(ClientAck{_frame_counter});
 	return NRS_OKAY;
 }

@@ -2,10 +2,12 @@
 #include "network/search.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "base/log.h"
 #include "catalogue/texts/network.h"
 #include "network/connection_string.h"
+#include "network/core/lookup.h"
 #include "network/network_gamelist.h"
 #include "network/search_packets.h"
 #include "settings/misc_settings.h"
@@ -21,19 +23,28 @@ static uint16_t _network_udp_broadcast;
 
 /** Where it was when it was last looked up: an address of each family. */
 static std::vector<NetworkAddress> _master_addresses;
+static std::optional<NameLookup> _master_lookup; ///< goes on
 
-bool FindMasterServer()
+void LookForMasterServer()
 {
-	_master_addresses.clear();
-	if (_master_server.empty()) return false;
 	const ConnectionString parts = ParseConnectionString(_master_server);
 	const uint16_t port = ParsePort(parts.port.value_or("")).value_or(NETWORK_MASTER_SERVER_PORT);
-	for (const NetworkAddress &found : NetworkAddress(parts.host, port).Resolve(AF_UNSPEC, SOCK_DGRAM, 0)) {
+	_master_lookup.emplace(NetworkAddress(parts.host, port), SOCK_DGRAM);
+}
+
+void ForgetToLookForMasterServer() { _master_lookup.reset(); }
+
+bool IsMasterServerLookedUp()
+{
+	if (!_master_lookup.has_value() || !_master_lookup->IsFinished()) return false;
+	_master_addresses.clear();
+	for (const NetworkAddress &found : _master_lookup->found) {
 		const int family = found.GetAddress()->sa_family;
 		const auto is_same = [family](const NetworkAddress &other) { return other.IsFamily(family); };
 		if (std::ranges::none_of(_master_addresses, is_same)) _master_addresses.push_back(found);
 	}
-	return !_master_addresses.empty();
+	_master_lookup.reset();
+	return true;
 }
 
 void SendToMasterServer(NetworkUDPSocketHandler &from, const Packet &packet)
@@ -48,6 +59,8 @@ bool IsMasterServer(const NetworkAddress &sender)
 
 void TellOfStrangePacket(const Datagram &datagram, bool is_known)
 {
+	static RareLine line;
+	if (!line.IsDue()) return;
 	const int type = datagram.packet.Type();
 	const std::string sender = datagram.sender.GetAddressAsString();
 	if (is_known) {
@@ -77,14 +90,21 @@ void NetworkUDPSearchGame()
 	}
 }
 
-void NetworkUDPQueryMasterServer()
+/** As soon as it is known where it is. */
+static void AskMasterServer()
 {
-	if (!FindMasterServer()) {
-		const StringID reason = _master_server.empty() ? TXT_NETWORK_ERROR_NO_ADDRESS : INVALID_STRING_ID;
-		return ShowErrorMessage(TXT_NETWORK_ERROR_NO_CONNECTION, reason, 0, 0);
-	}
+	if (!IsMasterServerLookedUp()) return;
+	if (_master_addresses.empty()) return ShowErrorMessage(TXT_NETWORK_ERROR_NO_CONNECTION, INVALID_STRING_ID, 0, 0);
 	SendToMasterServer(_udp_client_socket, ClientGetList{});
 	DEBUG(net, 2, "[udp] master server queried at %s", _master_server.c_str());
+}
+
+void NetworkUDPQueryMasterServer()
+{
+	if (_master_server.empty())
+		return ShowErrorMessage(TXT_NETWORK_ERROR_NO_CONNECTION, TXT_NETWORK_ERROR_NO_ADDRESS, 0, 0);
+	LookForMasterServer();
+	AskMasterServer();
 }
 
 void NetworkUDPAskServer(const NetworkAddress &address) { _udp_client_socket.SendPacket(ClientFindServer{}, address); }
@@ -139,6 +159,7 @@ void NetworkUDPHearServers()
 {
 	HandlePackets<ServerResponse, ServerNewGRFs, MasterResponseList>(
 		_udp_client_socket, [](const auto &packet, const NetworkAddress &sender) { Receive(packet, sender); });
+	AskMasterServer();
 	if (_network_udp_broadcast > 0) _network_udp_broadcast--;
 	NetworkGameListRequery();
 }

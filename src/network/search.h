@@ -6,8 +6,6 @@
  */
 #pragma once
 
-#include <utility>
-
 #include "network/core/udp_socket.h"
 
 /* A player. */
@@ -33,25 +31,27 @@ void NetworkUDPRemoveAdvertise();
 
 /* Both. */
 
-/** Looks up where the master server is; false when nobody knows it. */
-bool FindMasterServer();
+/** Looks up where the master server is, while the game goes on. */
+void LookForMasterServer();
+void ForgetToLookForMasterServer();
+/** True once, when the answer is there. */
+bool IsMasterServerLookedUp();
 /** Sends it a packet, if it has been found. */
 void SendToMasterServer(NetworkUDPSocketHandler &from, const Packet &packet);
 bool IsMasterServer(const NetworkAddress &sender);
 
+/** Unless the log has told of another one shortly before. */
 void TellOfStrangePacket(const Datagram &datagram, bool is_known);
 /** Hands on what has come for `receive(packet, sender)`, if it is one of these types. */
 template <PacketType... Types, class Receiver>
 void HandlePackets(NetworkUDPSocketHandler &socket, Receiver receive)
 {
-	bool tells_of_strange = true; // once in a frame
 	for (const Datagram &datagram : socket.ReceivePackets()) {
 		const auto hand_on = [&](const auto &packet) {
 			receive(packet, datagram.sender);
 			return true;
 		};
 		if (PacketTypes<Types...>::Handle(datagram.packet, hand_on).has_value()) continue;
-		if (!std::exchange(tells_of_strange, false)) continue;
 		TellOfStrangePacket(datagram, ((datagram.packet.Type() == Types::TYPE) || ...));
 	}
 }

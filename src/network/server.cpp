@@ -6,6 +6,7 @@
 #include <sys/socket.h>
 
 #include <algorithm>
+#include <cinttypes>
 #include <optional>
 #include <utility>
 
@@ -373,9 +374,9 @@ void NetworkClientFoundedCompany(uint32_t id, CompanyID company)
 
 unsigned NetworkCalculateLag(const NetworkClientSocket *client)
 {
-	const uint32_t next_sign = client->last_frame_server + DAY_TICKS + _settings_client.network.frame_freq;
-	const uint32_t late = _frame_counter > next_sign ? _frame_counter - next_sign : 0;
-	return client->last_frame_server - client->last_frame + late;
+	const uint64_t next_sign = client->last_frame_server + DAY_TICKS + _settings_client.network.frame_freq;
+	const uint64_t late = _frame_counter > next_sign ? _frame_counter - next_sign : 0;
+	return static_cast<unsigned>(client->last_frame_server - client->last_frame + late);
 }
 
 /** Whether the server still waits for him; else he goes, and its owner reads why. */
@@ -397,7 +398,8 @@ static bool IsInTime(NetworkClientSocket *client)
 				return false;
 			}
 			if (days > 0 && !client->lag_test) {
-				IConsolePrintF(CC_WARNING, "[%u] Client #%u is slow, try increasing *net_frame_freq to a higher value!",
+				IConsolePrintF(CC_WARNING,
+					"[%" PRIu64 "] Client #%u is slow, try increasing *net_frame_freq to a higher value!",
 					_frame_counter, client->client_id);
 			}
 			client->lag_test = days > 0;
@@ -477,19 +479,21 @@ static bool ObeyRequests(NetworkClientSocket *client)
 	constexpr uint32_t BEARABLE = 160;          // frames
 	constexpr uint32_t BEARABLE_OF_LINE = 1000; // a whole school may come at once
 	constexpr size_t MAX_WAITING = 100;
+	constexpr size_t MAX_OF_STRANGER = 20; // there may be hundreds of them, and memory for kilobytes of each
 	while (!client->requests.empty()) {
 		if (HasPassword(client->requests.front()) && !client->IsBelieved()) break;
 		const bool is_for_all = client->requests.front().Type() != PACKET_CLIENT_COMPANY_INFO;
 		const bool is_shared = is_for_all && client->status < CLIENT_STATUS_PRE_ACTIVE;
 		NewcomersOfLine &line = _network_newcomers[client->address.GetLine()];
-		uint32_t &until = is_shared ? line.burdens_until : client->burdens_until;
+		uint64_t &until = is_shared ? line.burdens_until : client->burdens_until;
 		if (until >= _frame_counter + (is_shared ? BEARABLE_OF_LINE : BEARABLE)) break;
 		const Packet packet = std::move(client->requests.front());
 		client->requests.pop_front();
 		until = std::max(until, _frame_counter) + GetBurden(packet);
 		if (!Obey(client, packet)) return false;
 	}
-	if (client->requests.size() <= MAX_WAITING) return true;
+	const bool is_stranger = client->status < CLIENT_STATUS_AUTHORIZED;
+	if (client->requests.size() <= (is_stranger ? MAX_OF_STRANGER : MAX_WAITING)) return true;
 	IConsolePrintF(CC_ERROR, "WARNING: client %u (IP: %s) floods the others, kicking...", client->client_id,
 		client->address.GetHostname().c_str());
 	client->SendError(NETERR_KICKED);
@@ -498,7 +502,7 @@ static bool ObeyRequests(NetworkClientSocket *client)
 
 void NetworkServer_Tick(bool send_frame)
 {
-	static uint32_t _last_sync_frame;
+	static uint64_t _last_sync_frame;
 	if (_last_sync_frame > _frame_counter) _last_sync_frame = 0; // another game
 	const bool send_sync = _frame_counter >= _last_sync_frame + _settings_client.network.sync_freq;
 	if (send_sync) _last_sync_frame = _frame_counter;

@@ -95,10 +95,10 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	const NetworkAddress address;
 	ClientStatus status = CLIENT_STATUS_INACTIVE;
 	uint8_t wrong_passwords = 0;                 ///< that he has tried since he is authorized
-	uint32_t last_frame = _frame_counter;        ///< in which he was when he last told
-	uint32_t last_frame_server = _frame_counter; ///< in which the server was then
-	uint32_t last_sign = _frame_counter;         ///< in which the server was when he last got further with joining
-	uint32_t missed_frames = 0;                  ///< while he took the map: he has so much longer to catch up
+	uint64_t last_frame = _frame_counter;        ///< in which he was when he last told
+	uint64_t last_frame_server = _frame_counter; ///< in which the server was then
+	uint64_t last_sign = _frame_counter;         ///< in which the server was when he last got further with joining
+	uint64_t missed_frames = 0;                  ///< while he took the map: he has so much longer to catch up
 	bool lag_test = false;                       ///< the server's owner knows that he is slow
 	uint8_t told_place = 0;                      ///< among those who wait for the map
 	size_t map_taken = 0;                        ///< bytes that he had got when taking the map last counted
@@ -109,7 +109,7 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	std::deque<CommandPacket> commands;        ///< that he has given, and whose turn will come
 	std::chrono::nanoseconds rests_until = {}; ///< in the frames' time: his earlier commands are made good then
 	std::deque<Packet> requests;               ///< of which everybody will be told
-	uint32_t burdens_until = 0;                ///< the frame in which they have got over his earlier ones
+	uint64_t burdens_until = 0;                ///< the frame in which they have got over his earlier ones
 
 private:
 	void Leave(const Packet &news, StringID reason);
@@ -119,7 +119,7 @@ private:
 	CompanyID join_as = COMPANY_SPECTATOR;       ///< what he asked for; he plays it once he is authorized
 	CompanyID company = COMPANY_INACTIVE_CLIENT; ///< what he played when that was last looked at
 	std::vector<CompanyID> lost_companies;       ///< that he may not know to be lost
-	uint32_t company_lost_in = 0;                ///< the frame of the last loss
+	uint64_t company_lost_in = 0;                ///< the frame of the last loss
 };
 
 NetworkClientSocket *NetworkFindClientStateFromClientID(ClientID client);
@@ -154,12 +154,12 @@ public:
 
 private:
 	uint32_t count = 0;
-	uint32_t until = 0; ///< the frame in which all is forgotten
+	uint64_t until = 0; ///< the frame in which all is forgotten
 };
 
 /** What a line has asked of everybody through those who didn't play: whoever comes again has no other account. */
 struct NewcomersOfLine {
-	uint32_t burdens_until = 0; ///< the frame in which others have got over their requests
+	uint64_t burdens_until = 0; ///< the frame in which others have got over their requests
 	Tally visits;
 	Tally pauses;  ///< for how many frames the game has waited for them
 	Tally guesses; ///< their wrong passwords

@@ -2,6 +2,7 @@
  * The network from the program's start to its end, and the ways into a game and out of it.
  */
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
 
 #include "base/log.h"
@@ -20,8 +21,10 @@
 #include "network/network_func.h"
 #include "network/search.h"
 #include "network/server.h"
+#include "network/tick.h"
 #include "newgrf/grf_config.h"
 #include "settings/client_settings.h"
+#include "settings/config_file.h"
 #include "settings/game_mode.h"
 #include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
@@ -109,6 +112,7 @@ bool NetworkServerStart()
 	IConsoleCmdExec("exec scripts/on_server.scr 0");
 	if (_network_dedicated) IConsoleCmdExec("exec scripts/on_dedicated.scr 0");
 	NetworkUDPBeginServing();
+	if (!_network_dedicated) KeepConfig(); // what was chosen in the window
 	return true;
 }
 
@@ -126,11 +130,14 @@ void NetworkCheckAddOns()
 
 namespace {
 
-/** Knocks at a server's door, and has something to say when it opens. */
+using Clock = std::chrono::steady_clock;
+
+/** Knocks at a server's door, and has something to say when it opens. Until `patience` ends it knocks again. */
 class ServerConnecter : public TCPConnecter {
 public:
-	ServerConnecter(const std::string &host, uint16_t port, void (*say)(), void (*give_up)())
-		: TCPConnecter(NetworkAddress(host, port)), say(say), give_up(give_up)
+	ServerConnecter(const std::string &host, uint16_t port, void (*say)(), void (*give_up)(),
+		Clock::time_point patience = Clock::time_point::min())
+		: TCPConnecter(NetworkAddress(host, port)), say(say), give_up(give_up), patience(patience)
 	{
 	}
 
@@ -142,10 +149,18 @@ private:
 		this->say();
 	}
 
-	void OnFailure() override { this->give_up(); }
+	void OnFailure() override
+	{
+		constexpr int PAUSE = 100; // frames: three seconds
+		if (Clock::now() >= this->patience) return this->give_up();
+		TCPConnecter::Start(std::make_unique<ServerConnecter>(this->address.GetHostname(), this->address.GetPort(),
+								this->say, this->give_up, this->patience),
+			PAUSE);
+	}
 
 	void (*const say)();
 	void (*const give_up)();
+	const Clock::time_point patience;
 };
 
 void BeginToJoin()
@@ -165,10 +180,8 @@ void TellThatNobodyAnswers()
 	}
 }
 
-} // namespace
-
-void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID join_as,
-	const std::string &server_password, const std::string &company_password)
+void JoinServer(const std::string &host, uint16_t port, CompanyID join_as, const std::string &server_password,
+	const std::string &company_password, Clock::time_point patience)
 {
 	if (!_network_available || port == 0) return;
 	_settings_client.network.last_host = host;
@@ -178,10 +191,27 @@ void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID 
 	_network_join_company_password = company_password;
 	_network_join_status = JOIN_CONNECTING;
 
+	if (_game_mode == GM_NORMAL) DoAutosave(); // whatever comes of joining, the player finds his own game again
 	NetworkDisconnect();
 	_network_reconnect = 0;
 	ShowJoinStatusWindow();
-	TCPConnecter::Start(std::make_unique<ServerConnecter>(host, port, BeginToJoin, TellThatNobodyAnswers));
+	TCPConnecter::Start(std::make_unique<ServerConnecter>(host, port, BeginToJoin, TellThatNobodyAnswers, patience));
+}
+
+} // namespace
+
+void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID join_as,
+	const std::string &server_password, const std::string &company_password)
+{
+	JoinServer(host, port, join_as, server_password, company_password, Clock::time_point::min());
+}
+
+void NetworkFollowServer()
+{
+	constexpr std::chrono::minutes TIME_TO_FOLLOW(2); // as long the server keeps his place
+	const NetworkSettings &last = _settings_client.network;
+	JoinServer(last.last_host, last.last_port, COMPANY_SPECTATOR, _network_join_server_password, "",
+		Clock::now() + TIME_TO_FOLLOW);
 }
 
 void NetworkTCPQueryServer(const std::string &host, uint16_t port)

@@ -138,7 +138,7 @@ CommandCost CheckIfCallBackAllowsCreation(TileIndex tile, IndustryType type, uns
 void IndustryProductionCallback(Industry *ind, IndustryProductionReason reason)
 {
 	constexpr unsigned MAX_PASSES = 0x10000;
-	constexpr unsigned MAX_GROUPS = 1'000'000; ///< in all passes; more would stop the game for minutes
+	constexpr unsigned MAX_STEPS = 1'000'000; ///< in all passes; more would stop the game for seconds
 
 	const IndustrySpec *spec = GetIndustrySpec(ind->type);
 	IndustryResolver object(ind, ind->type, ind->location.tile);
@@ -146,9 +146,9 @@ void IndustryProductionCallback(Industry *ind, IndustryProductionReason reason)
 	object.callback_param2 = reason;
 	const int multiplier = (spec->behaviour & INDUSTRYBEH_PROD_MULTI_HANDLING) != 0 ? ind->production_level : 1;
 
-	unsigned groups = 0;
+	unsigned steps = 0;
 	for (unsigned pass = 0;; pass++) {
-		if (pass == MAX_PASSES || groups > MAX_GROUPS) {
+		if (pass == MAX_PASSES || steps > MAX_STEPS) {
 			TellOfEndlessProduction(spec);
 			break;
 		}
@@ -158,7 +158,7 @@ void IndustryProductionCallback(Industry *ind, IndustryProductionReason reason)
 		const uint32_t again = Produce(ind, *static_cast<const IndustryProductionSpriteGroup *>(last), multiplier);
 		if (again == 0) break;
 		SB(object.callback_param2, 24, 8, again);
-		groups += object.BeginNewWalk();
+		steps += object.BeginNewWalk();
 	}
 	SetWindowDirty(WCL_INDUSTRY_VIEW, ind->index);
 }

@@ -253,6 +253,12 @@ void DisableGrf(GRFConfig &config, StringID message)
 	if (&config == _cur_grfconfig) _skip_sprites = SKIP_REST_OF_FILE;
 }
 
+void TellOfLackOfRoom(uint32_t grfid)
+{
+	GRFConfig *config = GetGRFConfig(grfid);
+	if (config != nullptr && !config->error.has_value()) config->error.emplace(TXT_NEWGRF_WARNING, TXT_NEWGRF_NO_ROOM);
+}
+
 bool ReadAction(std::vector<uint8_t> &data)
 {
 	const uint16_t size = FioReadWord();

@@ -112,6 +112,8 @@ void grfmsg(int severity, const char *format, ...) PRINTF_LIKE(2, 3);
 
 /** A file takes no part from here on. With a message, the player can read why. */
 void DisableGrf(GRFConfig &config, StringID message = 0);
+/** The game has no room for all that a file brings. It does without the rest, and the player can read so. */
+void TellOfLackOfRoom(uint32_t grfid);
 /**
  * A file that the one that is read asks about, or null. In a network game those of this player alone don't count, and
  * take no part from here on: games must be the same for all.
@@ -149,7 +151,10 @@ void LoadNewGRFFile(GRFConfig *config, unsigned file_index, GrfLoadingStage stag
 
 /* The game's tables: before the first file, and after the last one. */
 
-/** While it lives, it is the first day of the game for all players of a network game, so that files see the same. */
+/**
+ * While it lives, it is the first day of the game for all players of a network game, with the settings of that day, so
+ * that files see the same.
+ */
 class StartOfGameTime {
 public:
 	StartOfGameTime();
@@ -162,6 +167,7 @@ private:
 	DateFract date_fract;
 	uint16_t tick_counter;
 	uint8_t display_opt;
+	std::unique_ptr<const struct GameSettings> settings;
 };
 
 void ResetNewGRFData();

@@ -6,6 +6,7 @@
  */
 #include "base/date_func.h"
 #include "cargo/cargotype.h"
+#include "command/gamelog.h"
 #include "command/outside.h"
 #include "company/economy.h"
 #include "industry/industrytype.h"
@@ -25,14 +26,32 @@
 #include "settings/game_rules.h"
 #include "settings/game_settings.h"
 #include "settings/misc_settings.h"
+#include "settings/setting_desc.h"
+#include "settings/setting_value.h"
 #include "sound/sound_pool.h"
 #include "town/house.h"
 #include "vehicle/engine.h"
 
+/** What could be changed since, or is everybody's own, is as it was for the one who began. */
+static void RestoreFirstSettings()
+{
+	for (const SettingDesc &row : _settings) {
+		if ((row.flags & SF_READ_BY_ADDONS) == 0) continue;
+		const std::optional<int32_t> first = GamelogGetFirstValue(row.key);
+		if (first.has_value()) Write_ValidateSetting(row.address(&_settings_game), row, *first);
+	}
+	_settings_game.construction.signal_side = GameSettings().construction.signal_side;
+}
+
 StartOfGameTime::StartOfGameTime()
-	: date(_date), date_fract(_date_fract), tick_counter(_tick_counter), display_opt(_display_opt)
+	: date(_date),
+	  date_fract(_date_fract),
+	  tick_counter(_tick_counter),
+	  display_opt(_display_opt),
+	  settings(std::make_unique<GameSettings>(_settings_game))
 {
 	if (!_networking) return;
+	RestoreFirstSettings();
 	SetDate(ConvertYMDToDate(_settings_game.game_creation.starting_year, 0, 1));
 	_date_fract = 0;
 	_tick_counter = 0;
@@ -45,6 +64,7 @@ StartOfGameTime::~StartOfGameTime()
 	_date_fract = this->date_fract;
 	_tick_counter = this->tick_counter;
 	_display_opt = this->display_opt;
+	_settings_game = *this->settings;
 }
 
 void ResetNewGRFData()

@@ -8,6 +8,7 @@
 #include "industry/industrytype.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/industries.h"
+#include "newgrf/loader.h"
 #include "town/house.h"
 
 HouseOverrideManager _house_mngr(NEW_HOUSE_OFFSET, NUM_HOUSES, INVALID_HOUSE_ID);
@@ -97,7 +98,7 @@ void HouseOverrideManager::SetEntitySpec(const HouseSpec *spec)
 	const HouseID house = this->AddEntityID(spec->addon.local_id, grfid, spec->substitute_type);
 	if (house == this->none_id) {
 		DEBUG(grf, 1, "House.SetEntitySpec: Too many houses allocated. Ignoring.");
-		return;
+		return TellOfLackOfRoom(grfid);
 	}
 	_house_specs[house] = *spec;
 
@@ -121,7 +122,7 @@ void IndustryOverrideManager::SetEntitySpec(IndustrySpec *spec)
 	}
 	if (type == this->none_id) {
 		DEBUG(grf, 1, "Industry.SetEntitySpec: Too many industries allocated. Ignoring.");
-		return;
+		return TellOfLackOfRoom(grfid);
 	}
 	_industry_specs[type] = *spec;
 	_industry_specs[type].enabled = true;
@@ -133,7 +134,7 @@ void IndustryTileOverrideManager::SetEntitySpec(const IndustryTileSpec *spec)
 	const IndustryGfx gfx = this->AddEntityID(spec->addon.local_id, grfid, static_cast<uint8_t>(spec->substitute_gfx));
 	if (gfx == this->none_id) {
 		DEBUG(grf, 1, "IndustryTile.SetEntitySpec: Too many industry tiles allocated. Ignoring.");
-		return;
+		return TellOfLackOfRoom(grfid);
 	}
 	_industry_tile_specs[gfx] = *spec;
 

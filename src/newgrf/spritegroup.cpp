@@ -125,6 +125,7 @@ const SpriteGroup *RealSpriteGroup::Resolve(ResolverObject &object) const { retu
 const SpriteGroup *DeterministicSpriteGroup::Resolve(ResolverObject &object) const
 {
 	object.scope = this->var_scope;
+	object.CountReads(this->adjusts.size());
 	const Cut cut(this->size);
 	uint32_t result = 0;
 	for (const DeterministicSpriteGroupAdjust &adjust : this->adjusts) {
@@ -165,13 +166,13 @@ const SpriteGroup *RandomizedSpriteGroup::Resolve(ResolverObject &object) const
 const SpriteGroup *ResolverObject::Walk(const SpriteGroup *group)
 {
 	if (group == nullptr) return nullptr;
-	this->walked = this->depth == MAX_DEPTH ? MAX_GROUPS + 1 : this->walked + 1;
-	if (this->walked > MAX_GROUPS) return nullptr;
+	this->steps = this->depth == MAX_DEPTH ? MAX_STEPS + 1 : this->steps + 1;
+	if (this->steps > MAX_STEPS) return nullptr;
 
 	this->depth++;
 	const SpriteGroup *last = group->Resolve(*this);
 	this->depth--;
-	return this->walked > MAX_GROUPS ? nullptr : last;
+	return this->steps > MAX_STEPS ? nullptr : last;
 }
 
 std::optional<uint16_t> ResolverObject::GetAnswer(const SpriteGroup *root)

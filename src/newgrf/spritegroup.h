@@ -246,8 +246,11 @@ public:
 	/** Goes on from a group, which may be null, to the last one on the way; null when it leads nowhere. */
 	const SpriteGroup *Walk(const SpriteGroup *group);
 
-	/** Lets the next walk go as far again; returns how many groups were met since the last time. */
-	unsigned BeginNewWalk() { return std::exchange(this->walked, 0); }
+	/** What a group reads on the way counts, too: it may be hundreds of variables. */
+	void CountReads(size_t variables) { this->steps += static_cast<unsigned>(variables); }
+
+	/** Lets the next walk go as far again; returns how many steps were made since the last time. */
+	unsigned BeginNewWalk() { return std::exchange(this->steps, 0); }
 
 	/** Asks a thing, by the group that fits; nothing when it doesn't want to hear the question. */
 	template <size_t GROUPS>
@@ -262,11 +265,11 @@ public:
 	}
 
 private:
-	static constexpr unsigned MAX_GROUPS = 10'000;
+	static constexpr unsigned MAX_STEPS = 100'000;
 	static constexpr unsigned MAX_DEPTH = 1'000;
 
 	std::optional<uint16_t> GetAnswer(const SpriteGroup *root);
 
-	unsigned walked = 0; ///< groups; more than MAX_GROUPS: the walk has gone too far
+	unsigned steps = 0; ///< groups and what they read; more than MAX_STEPS: the walk has gone too far
 	unsigned depth = 0;
 };

@@ -10,6 +10,7 @@
 #include "catalogue/texts/common.h"
 #include "catalogue/texts/newgrf.h"
 #include "newgrf/grf_file.h"
+#include "newgrf/loader.h"
 #include "text/addon_texts.h"
 #include "text/strings_func.h"
 
@@ -48,6 +49,7 @@ StringID AddTranslation(uint32_t grfid, GRFTextID id, uint8_t language, std::str
 	if (is_new) {
 		if (_grf_text.size() == MAX_GRF_TEXTS) {
 			_places.erase(place);
+			TellOfLackOfRoom(grfid);
 			return TXT_COMMON_EMPTY;
 		}
 		_grf_text.push_back({grfid, default_text, {}});

@@ -75,6 +75,9 @@ NearestDepotResult RoadVehicleFindNearestDepot(const RoadVehicle *v, uint32_t ma
 	return npf ? NPFRoadVehicleFindNearestDepot(v, max_cost) : ZodiRoadVehicleFindNearestDepot(v, max_cost);
 }
 
+UnchangedRoads::UnchangedRoads() { ZodiRememberStreets(true); }
+UnchangedRoads::~UnchangedRoads() { ZodiRememberStreets(false); }
+
 Track ShipChooseTrack(const Ship *v, TileIndex tile, DiagDirection enterdir, TrackBits tracks)
 {
 	switch (GetPathfinder(VEH_SHIP)) {

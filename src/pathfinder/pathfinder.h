@@ -48,6 +48,13 @@ NearestDepotResult TrainFindNearestDepot(const Train *v, uint32_t max_cost);
 
 Trackdir RoadVehicleChooseTrack(const RoadVehicle *v, TileIndex tile, DiagDirection enterdir, TrackdirBits trackdirs);
 NearestDepotResult RoadVehicleFindNearestDepot(const RoadVehicle *v, uint32_t max_cost);
+/** As long as there is one, neither roads nor stops change. So a whole fleet finds its depots with less work. */
+struct UnchangedRoads {
+	UnchangedRoads();
+	~UnchangedRoads();
+	UnchangedRoads(const UnchangedRoads &) = delete;
+	UnchangedRoads &operator=(const UnchangedRoads &) = delete;
+};
 
 /* Ships. */
 

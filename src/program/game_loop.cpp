@@ -23,7 +23,6 @@
 #include "map/animated_tile.h"
 #include "map/land.h"
 #include "music/playlist.h"
-#include "network/client.h"
 #include "network/network_func.h"
 #include "network/tick.h"
 #include "newgrf/storage.h"
@@ -42,34 +41,12 @@
 #include "window/window_system.h"
 #include "worldgen/reset.h"
 
-void HandleExitGameRequest()
-{
-	if (!WaitTillSaved()) return;
-	const bool saves = _settings_client.gui.autosave_on_exit;
-	if (_game_mode == GM_MENU || (saves && (IsGeneratingWorld() || DoExitSave()))) { // half a world is no game
-		_exit_game = true;
-		return;
-	}
-	AskExitGame();
-	if (saves) ShowAutosaveError();
-}
-
-void HandleEndSignal()
-{
-	if (_game_mode == GM_NORMAL && _settings_client.gui.autosave_on_exit) DoExitSave();
-}
-
 bool IsGamePaused() { return _pause_mode != PM_UNPAUSED; }
 
 /** The server has begun another game, which this player may watch as soon as it is there. */
 static void CountDownToReconnect()
 {
-	if (_network_reconnect == 0 || --_network_reconnect > 0) return;
-
-	std::string host = _settings_client.network.last_host;
-	if (host.starts_with('[')) host = host.substr(1, host.rfind(']') - 1);
-	NetworkClientConnectGame(
-		host, _settings_client.network.last_port, COMPANY_SPECTATOR, _network_join_server_password);
+	if (_network_reconnect != 0 && --_network_reconnect == 0) NetworkFollowServer();
 }
 
 void GameLoop()

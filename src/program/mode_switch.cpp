@@ -18,6 +18,7 @@
 #include "catalogue/texts/common.h"
 #include "catalogue/texts/error.h"
 #include "catalogue/texts/network.h"
+#include "catalogue/texts/saveload.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/pause.h"
@@ -49,6 +50,7 @@
 #include "settings/config_file.h"
 #include "settings/game_settings.h"
 #include "settings/misc_settings.h"
+#include "station/station_func.h"
 #include "text/strings_func.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
@@ -185,10 +187,12 @@ void LoadIntroGame()
 
 /* Files. */
 
+/** Who wants no messages hears of this, too: else nothing would follow his choice of a file. */
 static void ShowSaveLoadError(const std::string &error = GetSaveLoadErrorString(), bool stay = false)
 {
 	SetDParamComposed(0, error);
-	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0, stay);
+	const bool comes_alone = _settings_client.gui.errmsg_duration == 0;
+	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0, stay || comes_alone);
 }
 
 /** The window that chose the file has paused the game. */
@@ -198,22 +202,43 @@ static void EndPauseOfSaveloadWindow() { DoCommandP(0, PauseChange{PM_PAUSED_SAV
 static Payload _replaced_game;
 static CompanyID _replaced_company;
 
-/** What was loaded can't be played: the game before goes on, or another one takes its place. */
-static void ReplaceLostGame(GameMode old_mode)
+/** Automatic saves take turns, so that the last ones stay. */
+static std::string NumberAutosave()
 {
-	_game_mode = old_mode;
-	if (_replaced_game.Size() != 0 && BringBackGame(std::exchange(_replaced_game, {}))) {
-		SetLocalCompany(_replaced_company);
-		EndPauseOfSaveloadWindow();
-		return;
-	}
+	static int _autosave_ctr = 0;
+	const std::string name = str_fmt("autosave%d.sav", _autosave_ctr);
+	if (++_autosave_ctr >= _settings_client.gui.max_num_autosaves) _autosave_ctr = 0;
+	return name;
+}
+
+/** What was loaded can't be played: the game before goes on; false when it can't, either. */
+static bool GoOnWithReplacedGame()
+{
+	if (_replaced_game.Size() == 0 || !BringBackGame(_replaced_game)) return false;
+	SetLocalCompany(_replaced_company);
+	EndPauseOfSaveloadWindow();
+	return true;
+}
+
+/** Returns where the player finds the game before, for the end of his message. */
+static std::string KeepReplacedGame()
+{
+	if (_replaced_game.Size() == 0) return "";
+	const std::string name = NumberAutosave(); // not by its company and date, which are gone
+	if (!SaveKeptGame(std::exchange(_replaced_game, {}), name)) return "";
+	return '\n' + GetString(TXT_SAVELOAD_GAME_BEFORE, {StringParameter(name)});
+}
+
+/** No game is left. */
+static void BeginAnotherGame()
+{
 	if (_network_dedicated) {
 		DEBUG(net, 0, "Loading game failed, so a new (random) game will be started!");
 		MakeNewGame(GW_NEWGAME, true);
 		return;
 	}
 	if (_network_server) NetworkDisconnect();
-	if (old_mode == GM_EDITOR) {
+	if (_game_mode == GM_EDITOR) {
 		MakeNewEditorWorld();
 	} else {
 		LoadIntroGame();
@@ -227,11 +252,11 @@ bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode n
 	const SaveOrLoadResult result = SaveOrLoad(filename, mode, subdir);
 	if (result == SL_OK) return true;
 
-	const std::string error = GetSaveLoadErrorString(); // the title game is loaded, too
-	if (result == SL_ERROR) {
-		_game_mode = old_mode;
-	} else {
-		ReplaceLostGame(old_mode);
+	std::string error = GetSaveLoadErrorString(); // the title game is loaded, too
+	_game_mode = old_mode;
+	if (result == SL_REINIT && !GoOnWithReplacedGame()) {
+		error += KeepReplacedGame();
+		BeginAnotherGame();
 	}
 	_load_warning = INVALID_STRING_ID; // it would take the error's place
 	ShowSaveLoadError(error);
@@ -308,7 +333,9 @@ static void PlayScenario(const FileToLoad &file)
 	ResetGRFConfig(true);
 	if (!LoadFile(file, GM_NORMAL, SCENARIO_DIR)) return;
 
-	_settings_game.difficulty = _settings_newgame.difficulty;
+	const uint8_t level = std::exchange(_settings_game.difficulty, _settings_newgame.difficulty).diff_level;
+	RecordSettingChange("difficulty.diff_level", level, _settings_game.difficulty.diff_level);
+	UpdateAirportsNoise(); // other councils hear it in another way
 	StartupEconomy();
 	StartupCompanies();
 	StartupEngines();
@@ -323,16 +350,8 @@ static void PlayScenario(const FileToLoad &file)
 
 void DoAutosave()
 {
-	static int _autosave_ctr = 0;
-
-	std::string name;
-	if (_settings_client.gui.keep_all_autosave) {
-		name = GenerateDefaultSaveName() + ".sav";
-	} else {
-		name = str_fmt("autosave%d.sav", _autosave_ctr);
-		if (++_autosave_ctr >= _settings_client.gui.max_num_autosaves) _autosave_ctr = 0;
-	}
-
+	const std::string name =
+		_settings_client.gui.keep_all_autosave ? GenerateDefaultSaveName() + ".sav" : NumberAutosave();
 	DEBUG(sl, 2, "Autosaving to '%s'", name.c_str());
 	BeginToSave(name, AUTOSAVE_DIR, [](bool is_saved) {
 		if (!is_saved) ShowAutosaveError();
@@ -342,7 +361,7 @@ void DoAutosave()
 void ShowAutosaveError()
 {
 	SetDParamComposed(0, GetSaveLoadErrorString());
-	ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, TXT_COMMON_RAW_TEXT, 0, 0);
+	ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, TXT_COMMON_RAW_TEXT, 0, 0, true);
 }
 
 /* The title screen. */
@@ -360,7 +379,7 @@ static void WarnOfMissingSounds()
 static void ReloadConfiguration(SwitchMode new_mode)
 {
 	const uint32_t seed = _settings_newgame.game_creation.generation_seed;
-	LoadFromConfig();
+	ReloadConfig();
 	OverrideConfiguration();
 	_settings_newgame.game_creation.generation_seed = seed;
 	if (new_mode != SWITCH_RESTART_GAME) MakeNewgameSettingsLive();
@@ -370,6 +389,14 @@ static void ReloadConfiguration(SwitchMode new_mode)
 /** Leaves the game that runs, and serves the next one if it shall be; false when nobody could join that. */
 static bool LeaveNetworkGame(SwitchMode new_mode)
 {
+	if (new_mode == SWITCH_MENU) {
+		_is_network_server = false;
+	} else if (_network_dedicated) {
+		_is_network_server = true; // again, after the last game was left
+	}
+	/* Add-ons may have changed, which takes time. Those who follow would come in vain meanwhile. */
+	if (_is_network_server && _settings_client.network.reload_cfg) ReloadConfiguration(new_mode);
+
 	const bool clients_follow =
 		new_mode == SWITCH_NEW_GAME || new_mode == SWITCH_RESTART_GAME || new_mode == SWITCH_LOAD_GAME;
 	if (_network_server && clients_follow) {
@@ -377,14 +404,7 @@ static bool LeaveNetworkGame(SwitchMode new_mode)
 	} else {
 		NetworkDisconnect(); // also from a server that hasn't answered yet
 	}
-
-	if (new_mode == SWITCH_MENU) {
-		_is_network_server = false;
-	} else if (_network_dedicated) {
-		_is_network_server = true; // again, after the last game was left
-	}
 	if (!_is_network_server) return true;
-	if (_settings_client.network.reload_cfg) ReloadConfiguration(new_mode);
 	_is_network_server = NetworkServerStart();
 	return _is_network_server;
 }

@@ -17,12 +17,11 @@ void InitializeDynamicVariables();
 void LoadIntroGame();
 
 /**
- * Loads a game for a mode. When that fails after the running game is lost, another one takes its place: a new world on
- * a server, an empty one in the editor, else the title screen.
+ * Loads a game for a mode. When that fails after the running game was given up, that goes on. If it can't, either, it
+ * is kept as a savegame, and another one takes its place: a new world on a server, an empty one in the editor, else the
+ * title screen.
  */
 bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode newgm, Subdirectory subdir);
 
-/** Saves the game under the next of the names that take turns. */
-void DoAutosave();
 /** Tells the player why his game wasn't saved by itself. */
 void ShowAutosaveError();

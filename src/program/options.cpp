@@ -14,7 +14,6 @@
 #include "network/connection_string.h"
 #include "network/network_func.h"
 #include "settings/client_settings.h"
-#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
 #include "settings/setting_value.h"
 #include "settings/switch_mode.h"
@@ -198,7 +197,6 @@ std::optional<Options> ParseOptions(int argc, char **argv)
 
 void OverrideConfiguration()
 {
-	if (_options.startyear) _settings_newgame.game_creation.starting_year = *_options.startyear;
 	if (!_options.dedicated_host.empty()) _network_bind_list = {_options.dedicated_host};
 	if (_options.dedicated_port != 0) _settings_client.network.server_port = _options.dedicated_port;
 }

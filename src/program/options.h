@@ -48,7 +48,7 @@ std::optional<Options> ParseOptions(int argc, char **argv);
 /** What this run of the program was asked for. */
 extern Options _options;
 
-/** Puts that in place of what the configuration file says; whoever reads the file calls this afterwards. */
+/** Puts where it serves in place of what the configuration file says; whoever reads the file calls this afterwards. */
 void OverrideConfiguration();
 
 /** The port of an address that the program was given; a wrong one ends it. */

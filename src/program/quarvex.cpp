@@ -38,6 +38,7 @@
 #include "newgrf/grf_config.h"
 #include "newgrf/spritegroup.h"
 #include "program/dedicated.h"
+#include "program/leaving.h"
 #include "program/mode_switch.h"
 #include "program/options.h"
 #include "saveload/saveload_func.h"
@@ -75,12 +76,14 @@ static void ReadConfiguration()
 	AI::Uninitialize(true);
 	CheckConfig();
 	LoadFromHighScore();
+	_keeps_config = _options.save_config;
 	if (!_options.save_config) _highscore_file.clear(); // new ones are forgotten
 }
 
 static void ApplyOptions()
 {
 	OverrideConfiguration();
+	if (_options.startyear) _settings_newgame.game_creation.starting_year = *_options.startyear;
 	if (_options.resolution) _cur_resolution = *_options.resolution;
 	_cur_resolution.width = Clamp<uint32_t>(_cur_resolution.width, 1, UINT16_MAX);
 	_cur_resolution.height = Clamp<uint32_t>(_cur_resolution.height, 1, UINT16_MAX);
@@ -179,13 +182,17 @@ static void StartUp()
 	if (!_options.join_host.empty() && _network_available) JoinGame();
 }
 
+static void SaveSettings()
+{
+	if (!_options.save_config) return;
+	SaveToConfig();
+	SaveToHighScore();
+}
+
 static void ShutDown()
 {
 	WaitTillSaved();
-	if (_options.save_config) {
-		SaveToConfig();
-		SaveToHighScore();
-	}
+	SaveSettings();
 
 	IConsoleFree();
 	if (_network_available) NetworkShutDown();
@@ -219,7 +226,8 @@ static bool _is_in_main_loop;
 static void EndInMainLoop()
 {
 	if (!_is_in_main_loop) return;
-	RescueSaving();
+	RescueBeforeExit();
+	SaveSettings();
 	std::fflush(nullptr);
 	_exit(EXIT_FAILURE);
 }

@@ -18,16 +18,8 @@ bool SettingsDisableElrail(int32_t value)
 		if (electric && e->rail.railtype == from) e->rail.railtype = to;
 	}
 
-	if (disable) {
-		for (Train *v : Train::Iterate()) {
-			if (v->rail_type != RAILTYPE_ELECTRIC) continue;
-			v->rail_flags |= TF_ELECTRIC_ON_NORMAL_RAIL;
-			SetBit(v->compat_rail_types, RAILTYPE_RAIL);
-			v->rail_type = RAILTYPE_RAIL;
-		}
-	}
 	for (Train *v : Train::Iterate()) {
-		if (v->IsFrontEngine()) v->ConsistChanged(true);
+		if (v->IsFrontEngine() || v->IsFreeWagon()) v->ConsistChanged(true);
 	}
 
 	for (Company *c : Company::Iterate()) c->rail_types = GetCompanyRailtypes(c->index);

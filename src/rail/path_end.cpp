@@ -23,7 +23,7 @@ static bool NeedsPathAt(const PBSTileInfo &end, Owner owner)
 	if (_settings_game.pf.reserve_paths) return true;
 	const bool is_inside = IsRailDepotTile(end.tile) || IsTileType(end.tile, MP_TUNNELBRIDGE);
 	const DiagDirection side = is_inside ? INVALID_DIAGDIR : TrackdirToExitdir(end.trackdir);
-	return UpdateSignalsOnSegment(end.tile, side, owner) == SIGSEG_PBS;
+	return IsBlockWithPaths(end.tile, side, owner);
 }
 
 /** The first train that stands or has its path along the track ahead, up to the next switch or signal; or null. */
@@ -75,9 +75,7 @@ std::vector<Train *> FreePathsTo(TileIndex tile)
 static bool JoinsBlockWithPaths(TileIndex tile)
 {
 	const Owner owner = GetTileOwner(tile);
-	const auto needs_paths = [=](DiagDirection side) {
-		return UpdateSignalsOnSegment(tile, side, owner) == SIGSEG_PBS;
-	};
+	const auto needs_paths = [=](DiagDirection side) { return IsBlockWithPaths(tile, side, owner); };
 	if (IsTileType(tile, MP_TUNNELBRIDGE)) return needs_paths(INVALID_DIAGDIR);
 
 	const auto has_rails = [](TileIndex t, DiagDirection entered) {

@@ -55,6 +55,9 @@ public:
 	bool IsEmpty() const { return this->elements.empty(); }
 	size_t Size() const { return this->elements.size(); }
 	void Add(const Element &element) { this->elements.push_back(element); }
+	void Clear() { this->elements.clear(); }
+	auto begin() const { return this->elements.begin(); }
+	auto end() const { return this->elements.end(); }
 
 	Element Pop()
 	{
@@ -163,6 +166,93 @@ TileSide GetOtherSide(const TileSide &place)
 	return {TileAddByDiagDir(place.tile, place.side), ReverseDiagDir(place.side)};
 }
 
+/**
+ * What a command has found out of blocks that it changes piece by piece, and that may be as large as the map.
+ *
+ * A block is quiet when it holds no trains, and neither exit nor path signals that trains inside would meet. Then all
+ * signals before it are green, and remain so in each part of it, however it is divided. So a change to quiet tracks
+ * needs no flood as long as nothing but quiet tracks meet there.
+ */
+class QuietBlocks {
+public:
+	bool IsOpen() const { return !this->edges.empty(); }
+
+	/** Notes that the present flood comes over an edge. */
+	void Pass(const TileSide &edge)
+	{
+		if (this->IsOpen() && edge.side != INVALID_DIAGDIR) this->passed.push_back(GetNumber(edge));
+	}
+
+	/** The flood is over. It is remembered when the command has looked at many. */
+	void Remember(Owner owner, bool is_quiet)
+	{
+		constexpr int MANY = 8;
+		if (this->owner != owner) this->Forget();
+		this->owner = owner;
+		for (const size_t edge : this->passed) this->edges[edge] = is_quiet;
+		this->passed.clear();
+		if (++this->blocks == MANY) this->edges.resize(size_t{MapSize()} * 2);
+	}
+
+	/** Trains move, or others build. */
+	void Forget()
+	{
+		if (this->blocks == 0) return;
+		*this = {};
+	}
+
+	/** Whether the blocks on both sides of a queued edge are still quiet after the change that it was queued for. */
+	bool Contain(const QueuedSide &changed)
+	{
+		const auto &[tile, side] = changed.place;
+		if (!this->IsOpen() || changed.owner != this->owner) return false;
+		if (IsRailDepotTile(tile) || IsTileType(tile, MP_TUNNELBRIDGE)) return false;
+		if (side == INVALID_DIAGDIR) return true; // the depot or head is gone
+		if (!HasRailsAt(changed.place)) return this->IsQuiet(changed.place);
+
+		if (!IsTileOwner(tile, this->owner) || !HasQuietSignals(tile)) return false;
+		if (HasVehicleOnPos(tile, TrainOnTileEnum)) return false;
+		TileSide edge{tile, DIAGDIR_NE};
+		for (; edge.side < DIAGDIR_END; ++edge.side) {
+			if (HasRailsAt(edge) && !this->IsQuiet(edge)) return false;
+		}
+		for (edge.side = DIAGDIR_NE; edge.side < DIAGDIR_END; ++edge.side) {
+			if (HasRailsAt(edge)) this->edges[GetNumber(edge)] = true;
+		}
+		return true;
+	}
+
+private:
+	/** Each edge belongs to two tiles. */
+	static size_t GetNumber(const TileSide &edge)
+	{
+		const bool is_northern = edge.side == DIAGDIR_NE || edge.side == DIAGDIR_NW;
+		const TileIndex tile = is_northern ? edge.tile : GetOtherSide(edge).tile;
+		return size_t{tile} * 2 + DiagDirToAxis(edge.side);
+	}
+
+	/** Whether nothing but quiet tracks lies beyond an edge. */
+	bool IsQuiet(const TileSide &edge) const { return this->edges[GetNumber(edge)] || !HasRailsAt(GetOtherSide(edge)); }
+
+	static bool HasQuietSignals(TileIndex tile)
+	{
+		if (!IsPlainRailTile(tile) || !HasSignals(tile)) return true;
+		for (uint8_t bit : SetBits(GetTrackBits(tile))) {
+			const Track track = static_cast<Track>(bit);
+			const SignalType type = GetSignalType(tile, track);
+			if (HasSignalOnTrack(tile, track) && type != SIGTYPE_NORMAL && type != SIGTYPE_ENTRY) return false;
+		}
+		return (GetPresentSignals(tile) & ~GetSignalStates(tile)) == 0;
+	}
+
+	std::vector<bool> edges;    ///< that lead to quiet blocks; none at first
+	std::vector<size_t> passed; ///< by the present flood
+	Owner owner = INVALID_OWNER;
+	int blocks = 0; ///< looked at so far
+};
+
+QuietBlocks _quiet_blocks;
+
 /** Lets the flood begin on both sides of a queued edge; false when no rails are left there. */
 bool BeginFlood(const TileSide &place)
 {
@@ -184,6 +274,7 @@ bool BeginFlood(const TileSide &place)
 		return false;
 	}
 	_tbdset.Add(beyond);
+	_quiet_blocks.Pass(place);
 	return true;
 }
 
@@ -202,6 +293,8 @@ public:
 		if (this->has_path_signal) return SIGSEG_PBS;
 		return this->has_train || (this->exits > 0 && this->green_exits == 0) ? SIGSEG_FULL : SIGSEG_FREE;
 	}
+
+	bool IsQuiet() const { return !this->has_train && !this->has_path_signal && this->exits == 0; }
 
 	void SetSignals() const
 	{
@@ -237,6 +330,7 @@ private:
 			_globset.Remove({from, this->owner});
 		}
 		if (!_tbdset.Remove(from)) _tbdset.Add(to);
+		_quiet_blocks.Pass(from);
 	}
 
 	void LeaveThrough(const TileSide &edge) { this->GoOn(edge, GetOtherSide(edge)); }
@@ -267,10 +361,12 @@ private:
 	void FollowLine(TileSide edge)
 	{
 		const bool is_queue_empty = _globset.IsEmpty();
+		const bool is_remembered = _quiet_blocks.IsOpen();
 		while (is_queue_empty && edge.tile != this->begin.tile) {
 			const TileSide next = GetOtherSide(edge);
 			const DiagDirection exit = this->GetOnlyExit(next);
 			if (exit == INVALID_DIAGDIR) break;
+			if (is_remembered) _quiet_blocks.Pass(edge);
 			this->LookForTrains(next.tile);
 			edge = {next.tile, exit};
 		}
@@ -388,8 +484,8 @@ private:
 	int green_exits = 0;
 };
 
-/** Works the whole queue; returns the state of the first block. */
-SignalSegmentState UpdateQueuedBlocks()
+/** Works the whole queue; returns the state of the first block. Commands remember them. */
+SignalSegmentState UpdateQueuedBlocks(bool by_command = false)
 {
 	std::optional<SignalSegmentState> first;
 	while (!_globset.IsEmpty()) {
@@ -399,8 +495,19 @@ SignalSegmentState UpdateQueuedBlocks()
 		block.Flood();
 		if (!first) first = block.GetState();
 		block.SetSignals();
+		if (by_command) _quiet_blocks.Remember(side.owner, block.IsQuiet());
 	}
 	return first.value_or(SIGSEG_FREE);
+}
+
+/** The same during a command, where most of the blocks may be known. */
+SignalSegmentState UpdateChangedBlocks()
+{
+	const bool are_quiet =
+		std::ranges::all_of(_globset, [](const QueuedSide &side) { return _quiet_blocks.Contain(side); });
+	if (!are_quiet) return UpdateQueuedBlocks(true);
+	_globset.Clear();
+	return SIGSEG_FREE;
 }
 
 /** Queues both ends of a track; the second one will be worked first. */
@@ -416,25 +523,37 @@ void QueueTrack(TileIndex tile, Track track, Owner owner)
 void AddTrackToSignalBuffer(TileIndex tile, Track track, Owner owner)
 {
 	QueueTrack(tile, track, owner);
-	if (_globset.Size() >= FULL_QUEUE) UpdateQueuedBlocks();
+	if (_globset.Size() >= FULL_QUEUE) UpdateChangedBlocks();
 }
 
 void AddSideToSignalBuffer(TileIndex tile, DiagDirection side, Owner owner)
 {
 	_globset.Add({{tile, side}, owner});
-	if (_globset.Size() >= FULL_QUEUE) UpdateQueuedBlocks();
+	if (_globset.Size() >= FULL_QUEUE) UpdateChangedBlocks();
 }
 
-void UpdateSignalsInBuffer() { UpdateQueuedBlocks(); }
+void UpdateSignalsInBuffer()
+{
+	UpdateChangedBlocks();
+	_quiet_blocks.Forget();
+}
+
+bool IsBlockWithPaths(TileIndex tile, DiagDirection side, Owner owner)
+{
+	_globset.Add({{tile, side}, owner});
+	return UpdateChangedBlocks() == SIGSEG_PBS;
+}
 
 SignalSegmentState UpdateSignalsOnSegment(TileIndex tile, DiagDirection side, Owner owner)
 {
+	_quiet_blocks.Forget();
 	_globset.Add({{tile, side}, owner});
 	return UpdateQueuedBlocks();
 }
 
 SignalSegmentState SetSignalsOnBothDir(TileIndex tile, Track track, Owner owner)
 {
+	_quiet_blocks.Forget();
 	QueueTrack(tile, track, owner);
 	return UpdateQueuedBlocks();
 }

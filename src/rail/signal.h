@@ -15,8 +15,10 @@
 void AddTrackToSignalBuffer(TileIndex tile, Track track, Owner owner);
 /** The same for one side of a tile; INVALID_DIAGDIR for a depot, or the head of a tunnel or bridge. */
 void AddSideToSignalBuffer(TileIndex tile, DiagDirection side, Owner owner);
-/** Brings the signals of all noted blocks up to date. */
+/** Brings the signals of all noted blocks up to date, when the command is over. */
 void UpdateSignalsInBuffer();
+/** The same before it is over; tells whether trains need paths in the block at this side. */
+bool IsBlockWithPaths(TileIndex tile, DiagDirection side, Owner owner);
 
 /** Brings a block up to date at once, and tells what a train finds there that enters from this side. */
 SignalSegmentState UpdateSignalsOnSegment(TileIndex tile, DiagDirection side, Owner owner);

@@ -81,6 +81,8 @@ void CheckLoadedOrders()
 	CheckSharing();
 	for (const Vehicle *v : Vehicle::Iterate()) {
 		Require(IsSoundCurrentOrder(v), "Invalid current order");
+		const bool has_place = v->current_order_index == 0 || v->GetOrder(v->current_order_index) != nullptr;
+		Require(has_place, "Invalid place in a list of orders");
 		if (v->orders == nullptr) continue;
 		for (const Order *order = v->orders->first; order != nullptr; order = order->next) {
 			Require(IsSoundInList(v, *order), "Invalid order");

@@ -93,12 +93,15 @@ void CheckLoadedStations()
 static constexpr uint8_t _facilities[] = {FACILITY_TRAIN, FACILITY_AIRPORT, FACILITY_TRUCK_STOP, FACILITY_BUS_STOP,
 	FACILITY_AIRPORT | FACILITY_DOCK, FACILITY_DOCK, FACILITY_DOCK, FACILITY_TRAIN};
 
-/** What stands in the water lies flat, and only the half of a dock on land does not. */
+/**
+ * Piers and buoys lie flat in the water. An oil rig has a foundation where the land beside its lake was lowered while
+ * it was being built.
+ */
 static bool IsOnSoundSlope(TileIndex tile)
 {
 	const StationType type = GetStationType(tile);
-	if (type == STATION_DOCK) return GetDockDirection(tile) < DIAGDIR_END || GetTileSlope(tile) == SLOPE_FLAT;
-	return (type != STATION_BUOY && type != STATION_OILRIG) || GetTileSlope(tile) == SLOPE_FLAT;
+	const bool is_pier = type == STATION_DOCK && GetDockDirection(tile) >= DIAGDIR_END;
+	return (!is_pier && type != STATION_BUOY) || GetTileSlope(tile) == SLOPE_FLAT;
 }
 
 void CheckStationTile(TileIndex tile)

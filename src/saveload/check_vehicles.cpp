@@ -5,6 +5,7 @@
 #include "grid/landscape.h"
 #include "grid/map.h"
 #include "grid/track_func.h"
+#include "map/bridge_map.h"
 #include "map/tunnelbridge_map.h"
 #include "map/water_map.h"
 #include "rail/rail_map.h"
@@ -25,10 +26,17 @@ static bool IsNearMap(int position, unsigned side)
 	return position >= -FAR_AWAY && position < static_cast<int>(side) * TILE_SIZE + FAR_AWAY;
 }
 
+/** Whether a tunnel or bridge carries a vehicle. Ships come to any bridge that is built where they have run aground. */
+static bool HasHead(TileIndex tile, TransportType transport)
+{
+	if (transport == TRANSPORT_WATER) return IsBridgeTile(tile);
+	return IsTileType(tile, MP_TUNNELBRIDGE) && GetTunnelBridgeTransportType(tile) == transport;
+}
+
 /** Between two heads, and on the way to one of them: else it would never come out. */
 static bool IsInWormhole(const Vehicle *v, TransportType transport)
 {
-	if (!IsTileType(v->tile, MP_TUNNELBRIDGE) || GetTunnelBridgeTransportType(v->tile) != transport) return false;
+	if (!HasHead(v->tile, transport)) return false;
 	const TileIndex here = TileVirtXY(v->x_pos, v->y_pos);
 	const TileIndex end = GetOtherTunnelBridgeEnd(v->tile);
 	if (DistanceManhattan(v->tile, here) + DistanceManhattan(here, end) != DistanceManhattan(v->tile, end))
@@ -38,23 +46,10 @@ static bool IsInWormhole(const Vehicle *v, TransportType transport)
 }
 
 /**
- * Whether ships may be on a tile without tracks for them: the sea beside rails has dried up, or these and the land were
- * changed, and somebody has built there since. They sail on until they meet water again.
+ * Whether a train's part or a ship is where its track bits tell. Ships may be anywhere on land: the sea beside rails
+ * has dried up, or these and the land were changed, and somebody has built there since. They sail on until they meet
+ * water.
  */
-static bool MayShipsRunAground(TileIndex tile)
-{
-	switch (GetTileType(tile)) {
-		case MP_CLEAR:
-		case MP_TREES:
-		case MP_HOUSE:
-		case MP_UNMOVABLE:
-		case MP_RAILWAY:
-		case MP_ROAD: return true;
-		default: return IsCoastTile(tile);
-	}
-}
-
-/** Whether a train's part or a ship is where its track bits tell. */
 static bool IsOnItsTrack(const Vehicle *v, TrackBits tracks, TransportType transport)
 {
 	const bool is_on_map = IsInsideMM(v->x_pos, 0, MapSizeX() * TILE_SIZE) && //
@@ -66,8 +61,8 @@ static bool IsOnItsTrack(const Vehicle *v, TrackBits tracks, TransportType trans
 		return transport == TRANSPORT_RAIL ? IsRailDepotTile(v->tile) : IsShipDepotTile(v->tile);
 	}
 	if (!HasExactlyOneBit(tracks)) return false;
-	if (transport == TRANSPORT_WATER && MayShipsRunAground(v->tile)) return true;
-	return (TrackStatusToTrackBits(GetTileTrackStatus(v->tile, transport, 0)) & tracks) != 0;
+	if (transport == TRANSPORT_WATER) return !IsTileType(v->tile, MP_VOID);
+	return (TrackStatusToTrackBits(GetTileTrackStatus(v->tile, TRANSPORT_RAIL, 0)) & tracks) != 0;
 }
 
 /** Whether a vehicle's subtype tells rightly that it leads others, or follows them. */

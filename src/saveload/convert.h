@@ -3,7 +3,7 @@
  *
  * To add one, write its row in `load_steps.inc` and its function in the `convert_*.cpp` of its subject. The row
  * declares the function here and tells when it is called, for which versions and for what: once, or for every tile or
- * object.
+ * object. Those of `rescue.cpp` are for all versions.
  *
  * Invariant: a conversion meets what nobody has judged yet, since the checks know only today's games. So it bounds all
  * that it follows, and ends with `SlErrorCorrupt` where it can't go on. What a single record needs while it is read

@@ -127,7 +127,6 @@ void StopAtFarEnd(Order *order)
 /** Orders outlived the places that they led to. */
 void DropLostOrders(Vehicle *v)
 {
-	if (!IsSoundCurrentOrder(v)) v->current_order.MakeDummy();
 	for (Order *order = v->GetOrder(0); order != nullptr; order = order->next) {
 		if (!IsSoundInList(v, *order)) order->MakeDummy();
 	}

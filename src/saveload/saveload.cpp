@@ -11,6 +11,7 @@
 #include <functional>
 #include <optional>
 #include <span>
+#include <utility>
 
 #include "base/date_func.h"
 #include "base/log.h"
@@ -291,20 +292,19 @@ static void LoadChunks(const Savegame &game)
 }
 
 /** Makes the running game of a file that was found good; false when it can't be played, and no game is left. */
-static bool LoadOpenedGame()
+static bool Play(const OpenedSavegame &opened)
 {
-	const std::unique_ptr<OpenedSavegame> opened = std::move(_opened);
-	DEBUG(desync, 1, "load: %s", opened->filename.c_str());
+	DEBUG(desync, 1, "load: %s", opened.filename.c_str());
 	GiveUpGame();
 	const bool can_run = Try([&] {
-		LoadChunks(opened->game);
+		LoadChunks(opened.game);
 		GamelogStartAction(GLAT_LOAD);
-		AfterLoadGame(opened->game.version);
+		AfterLoadGame(opened.game.version);
 	});
 	GamelogStopAction();
 	if (can_run) {
 		/* On the command line its name may be short. */
-		const std::string &name = opened->filename;
+		const std::string &name = opened.filename;
 		_files_of_game.insert(FioFindFullPath(SAVE_DIR, name).value_or(std::filesystem::absolute(name).string()));
 	} else {
 		UnlinkCargo();
@@ -317,7 +317,8 @@ static SaveOrLoadResult LoadGame(const std::string &filename, SaveOrLoadMode mod
 	const bool is_checked = _opened != nullptr && _opened->filename == filename;
 	if (!is_checked && !CheckSavegame(filename, mode, sb)) return SL_ERROR;
 	_was_saving = false;
-	return LoadOpenedGame() ? SL_OK : SL_REINIT;
+	const std::unique_ptr<OpenedSavegame> opened = std::move(_opened);
+	return Play(*opened) ? SL_OK : SL_REINIT;
 }
 
 SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
@@ -340,16 +341,46 @@ Payload KeepGame()
 	return kept;
 }
 
-bool BringBackGame(Payload kept)
+bool BringBackGame(Payload &kept)
 {
 	_was_saving = false;
-	_opened = std::make_unique<OpenedSavegame>(OpenedSavegame{"the game before", Savegame{.payload = std::move(kept)}});
-	return LoadOpenedGame();
+	OpenedSavegame before = {"the game before", Savegame{.payload = std::exchange(kept, {})}};
+	if (Play(before)) return true;
+	kept = std::move(before.game.payload);
+	return false;
+}
+
+bool SaveKeptGame(Payload kept, const std::string &filename)
+{
+	_was_saving = true;
+	return Try([&] { WriteFile(filename, AUTOSAVE_DIR, PackSavegame(std::move(kept), _savegame_format)); });
+}
+
+/* The end of the program. */
+
+/** A scenario doesn't take the place of a game, and lies where the editor finds it. */
+static std::pair<const char *, Subdirectory> GetExitFile()
+{
+	if (_game_mode == GM_EDITOR) return {"exit.scn", SCENARIO_DIR};
+	return {"exit.sav", AUTOSAVE_DIR};
+}
+
+bool DoExitSave()
+{
+	const auto [name, folder] = GetExitFile();
+	return SaveOrLoad(name, SL_SAVE, folder) == SL_OK;
+}
+
+void RescueGame()
+{
+	const auto [name, folder] = GetExitFile();
+	std::unique_ptr<SavegamePacker> game = TakeGame(name);
+	if (game == nullptr) return;
+	_saving = std::make_unique<Saving>(Saving{std::move(game), name, folder, {}});
+	RescueSaving();
 }
 
 /* Names. */
-
-bool DoExitSave() { return SaveOrLoad("exit.sav", SL_SAVE, AUTOSAVE_DIR) == SL_OK; }
 
 std::string GenerateDefaultSaveName()
 {

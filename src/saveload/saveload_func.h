@@ -55,8 +55,10 @@ bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirector
 
 /** The running game, until it is clear what comes of a file; empty when it can't be saved. */
 Payload KeepGame();
-/** It runs again; false when it can't, and no game is left. */
-bool BringBackGame(Payload kept);
+/** It runs again, and `kept` is empty; false when it can't, and no game is left but `kept`. */
+bool BringBackGame(Payload &kept);
+/** Puts it among the automatic saves; false when it can't be written. */
+bool SaveKeptGame(Payload kept, const std::string &filename);
 
 /**
  * In a program that crashes, or that a library ends: what was being saved gets into its file. It was taken before, so
@@ -69,8 +71,10 @@ bool SaveCrashedGame(const std::string &path);
 /** What went wrong last, for the player. */
 std::string GetSaveLoadErrorString();
 
-/** Saves the game because the program ends; false when that failed. */
+/** Saves the game or scenario because the program ends; false when that failed. */
 bool DoExitSave();
+/** The same in a program that a library ends, without a display. */
+void RescueGame();
 
 /** A name for a save of the running game, without extension. */
 std::string GenerateDefaultSaveName();

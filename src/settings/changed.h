@@ -52,7 +52,7 @@ bool UpdateRconPassword(int32_t value);
 /* Companies. */
 bool CheckInterval(int32_t value);
 
-/** A setting that all players of a network game share was changed: remembered with the game. */
+/** A setting that all players of a network game share may have changed: remembered with the game. */
 void RecordSettingChange(const char *key, int32_t old_value, int32_t new_value);
 
 /** A setting has another value: that, or what follows from it, may be seen anywhere. */

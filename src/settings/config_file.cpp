@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstring>
 #include <iterator>
+#include <set>
 
 #include "base/log.h"
 #include "base/string_func.h"
@@ -18,7 +19,12 @@
 #include "settings/misc_settings.h"
 #include "settings/setting_value.h"
 
+bool _keeps_config = false;
+
 namespace {
+
+/** As the file was last read or written here. What differs in it now, its owner has changed. */
+IniFile _known_file;
 
 struct TableOfFile {
 	SettingTable table;
@@ -172,7 +178,8 @@ void ini_load_settings(IniFile &ini, SettingTable table, const char *group, void
 {
 	for (const SettingDesc &row : table) {
 		if (!row.IsCurrent() || row.address == nullptr) continue;
-		LoadSetting(row, row.address(object), FindItem(ini, row.key, group));
+		const IniItem *item = FindItem(ini, row.key, group);
+		if (item != nullptr || (row.storage & NOT_IN_CONFIG) == 0) LoadSetting(row, row.address(object), item);
 	}
 }
 
@@ -184,22 +191,8 @@ void ini_save_settings(IniFile &ini, SettingTable table, const char *group, void
 	}
 }
 
-} // namespace
-
-std::optional<IniFile> IniLoadConfig()
+void ReadSettings(IniFile &ini)
 {
-	const bool has_own = _installed_config_file.empty() || FileExists(_config_file);
-	IniFile ini;
-	if (!ini.LoadFromDisk(has_own ? _config_file : _installed_config_file, NO_DIRECTORY)) return std::nullopt;
-	return ini;
-}
-
-void LoadFromConfig()
-{
-	std::optional<IniFile> loaded = IniLoadConfig();
-	if (!loaded.has_value()) ShowInfoF("Cannot read '%s'; all settings have their defaults", _config_file.c_str());
-	IniFile ini = std::move(loaded).value_or(IniFile());
-
 	ResetCurrencies(false);
 	for (const TableOfFile &t : TABLES) ini_load_settings(ini, t.table, t.group, t.object);
 	for (const ListOfFile &list : LISTS) LoadList(ini, list);
@@ -217,6 +210,129 @@ void LoadFromConfig()
 	if (difficulty.diff_level != DIFFICULTY_LEVEL_CUSTOM) SetDifficultyLevel(difficulty.diff_level, difficulty);
 }
 
+void WriteSettings(IniFile &ini)
+{
+	for (const TableOfFile &t : TABLES) ini_save_settings(ini, t.table, t.group, t.object);
+	for (const ListOfFile &list : LISTS) SaveList(ini, list);
+	SaveGRFGroups(ini);
+	SaveNewsDisplay(ini);
+	SaveAIPlayers(ini);
+	RemoveOldGroups(ini);
+
+	IniGroup &version = ini.GetGroup("version");
+	version.GetItem("version_string", true)->SetValue(_quarvex_revision);
+	version.GetItem("version_number", true)->SetValue(str_fmt("%08X", _quarvex_newgrf_version));
+}
+
+/* What the owner has changed in the file. */
+
+/** Groups whose lines have an order: they change as a whole. */
+constexpr std::string_view ORDERED_GROUPS[] = {"newgrf", "newgrf-static", "ai_players"};
+
+bool SaysTheSame(const IniItem *a, const IniItem *b)
+{
+	return a == nullptr || b == nullptr ? a == b : a->name == b->name && a->value == b->value;
+}
+
+bool SaysTheSame(const IniGroup &a, const IniGroup &b)
+{
+	return std::ranges::equal(a.items, b.items, [](const IniItem &x, const IniItem &y) { return SaysTheSame(&x, &y); });
+}
+
+/**
+ * Leaves lines with an order that nobody could use out of the known file: that they aren't here is no change, and the
+ * add-on may be installed again. `read` is what the settings were read from.
+ */
+void ForgetUnusedLines(IniFile &read)
+{
+	IniFile used;
+	SaveGRFGroups(used);
+	SaveAIPlayers(used);
+	for (const std::string_view name : ORDERED_GROUPS) {
+		IniGroup &known = _known_file.GetGroup(name);
+		if (SaysTheSame(known, read.GetGroup(name))) known.items = used.GetGroup(name).items;
+	}
+}
+
+/** The known file with the settings as they are now; what still holds stays as it was written. */
+IniFile GetSettingsHere()
+{
+	IniFile here = _known_file;
+	WriteSettings(here);
+	return here;
+}
+
+/** Who is right where a setting has changed both here and in the file. */
+enum class Later { HERE, IN_FILE };
+
+/** Puts into a group what the owner has changed in it since it was known. */
+void TakeOverEdits(IniGroup &group, IniGroup &file, IniGroup &known, IniGroup &here, Later later)
+{
+	std::set<std::string> names;
+	for (const IniGroup *each : {&file, &known}) {
+		for (const IniItem &item : each->items) names.insert(item.name);
+	}
+	for (const std::string &name : names) {
+		const IniItem *now = file.GetItem(name);
+		const IniItem *before = known.GetItem(name);
+		if (SaysTheSame(now, before)) continue;
+		if (later == Later::HERE && !SaysTheSame(here.GetItem(name), before)) continue;
+		if (now != nullptr) {
+			*group.GetItem(name, true) = *now;
+		} else {
+			group.items.remove_if([&name](const IniItem &item) { return item.name == name; });
+		}
+	}
+}
+
+/** The file with what has changed here since it was known; `here` is from `GetSettingsHere`. */
+IniFile MergeSettings(IniFile file, IniFile here, Later later)
+{
+	IniFile merged = file;
+	WriteSettings(merged);
+	if (file.groups.empty()) return merged; // it is gone, which changes nothing
+	for (IniGroup &group : merged.groups) {
+		IniGroup &now = file.GetGroup(group.name);
+		IniGroup &known = _known_file.GetGroup(group.name);
+		IniGroup &own = here.GetGroup(group.name);
+		if (std::ranges::find(ORDERED_GROUPS, group.name) == std::end(ORDERED_GROUPS)) {
+			TakeOverEdits(group, now, known, own, later);
+		} else if (SaysTheSame(own, known)) {
+			group.items = now.items;
+		}
+	}
+	return merged;
+}
+
+} // namespace
+
+std::optional<IniFile> IniLoadConfig()
+{
+	const bool has_own = _installed_config_file.empty() || FileExists(_config_file);
+	IniFile ini;
+	if (!ini.LoadFromDisk(has_own ? _config_file : _installed_config_file, NO_DIRECTORY)) return std::nullopt;
+	return ini;
+}
+
+void LoadFromConfig()
+{
+	std::optional<IniFile> loaded = IniLoadConfig();
+	if (!loaded.has_value()) ShowInfoF("Cannot read '%s'; all settings have their defaults", _config_file.c_str());
+	_known_file = std::move(loaded).value_or(IniFile());
+	ReadSettings(_known_file);
+	ForgetUnusedLines(_known_file);
+}
+
+void ReloadConfig()
+{
+	const std::optional<IniFile> file = IniLoadConfig();
+	if (!file.has_value()) return ShowInfoF("Cannot read '%s'; all settings stay", _config_file.c_str());
+	IniFile merged = MergeSettings(*file, GetSettingsHere(), Later::IN_FILE);
+	ReadSettings(merged);
+	_known_file = *file;
+	ForgetUnusedLines(merged);
+}
+
 void CheckConfig()
 {
 	OPFSettings &opf = _settings_newgame.pf.opf;
@@ -225,21 +341,20 @@ void CheckConfig()
 
 bool SaveToConfig()
 {
-	std::optional<IniFile> ini = IniLoadConfig();
-	if (!ini.has_value()) {
+	const std::optional<IniFile> file = IniLoadConfig();
+	if (!file.has_value()) {
 		ShowInfoF("Cannot read '%s', so the settings are not saved over it", _config_file.c_str());
 		return false;
 	}
+	IniFile here = GetSettingsHere();
+	const IniFile merged = MergeSettings(*file, here, Later::HERE);
+	const bool is_there = merged == *file && FileExists(_config_file); // flash memory bears only so many writes
+	if (!is_there && !merged.SaveToDisk(_config_file)) return false;
+	_known_file = std::move(here);
+	return true;
+}
 
-	for (const TableOfFile &t : TABLES) ini_save_settings(*ini, t.table, t.group, t.object);
-	for (const ListOfFile &list : LISTS) SaveList(*ini, list);
-	SaveGRFGroups(*ini);
-	SaveNewsDisplay(*ini);
-	SaveAIPlayers(*ini);
-	RemoveOldGroups(*ini);
-
-	IniGroup &version = ini->GetGroup("version");
-	version.GetItem("version_string", true)->SetValue(_quarvex_revision);
-	version.GetItem("version_number", true)->SetValue(str_fmt("%08X", _quarvex_newgrf_version));
-	return ini->SaveToDisk(_config_file);
+void KeepConfig()
+{
+	if (_keeps_config) SaveToConfig();
 }

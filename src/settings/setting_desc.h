@@ -35,6 +35,7 @@ enum SettingFlag : uint16_t {
 	SF_NEW_GAME_ONLY = 0x40,  ///< does not change in a running game, nor in the editor
 	SF_ALSO_IN_EDITOR = 0x80, ///< with SF_NEW_GAME_ONLY: changes in the editor
 	SF_PER_COMPANY = 0x100,
+	SF_READ_BY_ADDONS = 0x200, ///< while they are loaded: changes are logged, so that all players load them alike
 };
 
 /** Where a value is not written. */

@@ -157,11 +157,12 @@ constexpr SettingDesc SETTINGS[] = {
 		.step = 1, .text = TXT_DIFFICULTY_DISASTERS_OFF, .on_change = DifficultyChange),
 	GAME_NUMBER(difficulty.town_council_tolerance, 0, 2, 97,
 		.step = 1, .text = TXT_DIFFICULTY_COUNCILS_LENIENT, .on_change = DifficultyNoiseChange),
-	GAME_NUMBER(difficulty.diff_level, 0, 3, 97, .flags = SF_NEW_GAME_ONLY, .on_change = DifficultyReset),
+	GAME_NUMBER(
+		difficulty.diff_level, 0, 3, 97, .flags = SF_NEW_GAME_ONLY | SF_READ_BY_ADDONS, .on_change = DifficultyReset),
 	GAME_CHOICE(game_creation.town_name, 255, 97, .choices = TOWN_NAMES, .flags = SF_NOT_IN_NETWORK),
 	/* 20 */
 	GAME_CHOICE(game_creation.landscape, 3, 97,
-		.choices = LANDSCAPES, .flags = SF_NOT_IN_NETWORK, .convert = ConvertLandscape),
+		.choices = LANDSCAPES, .flags = SF_NOT_IN_NETWORK | SF_NEW_GAME_ONLY, .convert = ConvertLandscape),
 	GAME_NUMBER(game_creation.snow_line, 16, 104, 97, .flags = SF_NOT_IN_NETWORK),
 	GAME_CHOICE(vehicle.road_side, 1, 97,
 		.choices = ROAD_SIDES, .flags = SF_NOT_IN_NETWORK, .on_change = CheckRoadSide),
@@ -254,7 +255,7 @@ constexpr SettingDesc SETTINGS[] = {
 	GAME_NUMBER(game_creation.snow_line_height, 2, 13, 0, .text = TXT_SETTING_SNOW_LINE),
 	PLACEHOLDER(4, 0, 143),
 	GAME_NUMBER(game_creation.starting_year, 0, 5000000, 0,
-		.step = 1, .flags = SF_PLAIN_NUMBER, .text = TXT_SETTING_STARTING_YEAR),
+		.step = 1, .flags = SF_PLAIN_NUMBER | SF_READ_BY_ADDONS, .text = TXT_SETTING_STARTING_YEAR),
 	PLACEHOLDER(4, 0, 104),
 	GAME_BOOL(economy.smooth_economy, 0, .text = TXT_SETTING_SMOOTH_ECONOMY),
 	/* 90 */

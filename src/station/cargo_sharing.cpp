@@ -35,6 +35,7 @@ unsigned GetShare(unsigned amount, unsigned rating) { return amount * rating / 2
 
 unsigned PutIntoStation(Station *st, const Producer &from, unsigned amount)
 {
+	if (!CargoPacket::CanAllocateItem()) return 0;
 	GoodsEntry &goods = st->goods[from.cargo];
 	goods.cargo.Append(
 		CargoPacket::Create(st->index, st->sign_tile, static_cast<uint16_t>(amount), from.source_type, from.source_id));

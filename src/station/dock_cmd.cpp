@@ -34,7 +34,8 @@ bool IsLevelWater(TileIndex tile)
 CommandCost ClearForDock(TileIndex tile, DoCommandFlag flags)
 {
 	if (IsBridgeAbove(tile)) return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);
-	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
+	const CommandCost clearing = DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
+	return clearing.Failed() ? clearing : EnsureNoVehicleOnGround(tile); // a ship may have run aground
 }
 
 CommandCost CheckStationForDock(const Station *st, const TileArea &area)

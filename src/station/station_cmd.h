@@ -3,6 +3,7 @@
  */
 #pragma once
 
+#include "base/bitmath_func.h"
 #include "command/command_record.h"
 #include "grid/direction_type.h"
 #include "grid/map.h"
@@ -14,7 +15,18 @@
 /** The place of a look in `_station_classes`. */
 struct StationLook {
 	StationClassID sclass = STAT_CLASS_DFLT;
-	uint8_t index = 0;
+	uint16_t index = 0;
+
+	void Describe(CommandFields &fields)
+	{
+		/* Classes were meant to be smaller: the higher bits stand where there was room. */
+		uint8_t low = GB(this->index, 0, 8);
+		uint8_t high = GB(this->index, 8, 7);
+		fields.P2(0, 8, this->sclass, STAT_CLASS_MAX);
+		fields.P2(8, 8, low);
+		fields.P1(25, 7, high);
+		this->index = high << 8 | low;
+	}
 
 	/** Null for the built-in one, and for one that isn't there. */
 	const StationSpec *GetSpec() const { return GetCustomStationSpec(this->sclass, this->index); }
@@ -36,8 +48,7 @@ struct RailStationToBuild {
 		fields.P1(8, 8, this->platforms);
 		fields.P1(16, 8, this->length);
 		fields.P1(24, 1, this->join.adjacent);
-		fields.P2(0, 8, this->look.sclass, STAT_CLASS_MAX);
-		fields.P2(8, 8, this->look.index);
+		this->look.Describe(fields);
 		fields.P2(16, 16, this->join.station);
 	}
 
@@ -62,8 +73,7 @@ struct WaypointToBuild {
 		fields.P1(8, 8, this->width);
 		fields.P1(16, 8, this->height);
 		fields.P1(24, 1, this->join.adjacent);
-		fields.P2(0, 8, this->look.sclass, STAT_CLASS_MAX);
-		fields.P2(8, 8, this->look.index);
+		this->look.Describe(fields);
 		fields.P2(16, 16, this->join.station);
 	}
 };

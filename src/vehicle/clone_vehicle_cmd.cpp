@@ -4,6 +4,9 @@
  *
  * Invariant: when something fails on the way, what was already bought is sold again.
  */
+#include <set>
+#include <string_view>
+
 #include "base/string_func.h"
 #include "catalogue/texts/error.h"
 #include "command/acting.h"
@@ -176,10 +179,14 @@ private:
 
 		const std::string base = width == 0 ? name + ' ' : name.substr(0, digits_at);
 		const int first = width == 0 ? 2 : std::stoi(name.substr(digits_at)) + 1;
+		std::set<std::string_view> taken;
+		for (const Vehicle *v : Vehicle::Iterate()) {
+			if (!v->name.empty()) taken.insert(v->name);
+		}
 		for (int number = first; number < first + TRIES; number++) {
 			const std::string next = base + str_fmt("%0*d", width, number);
 			if (next.size() > MAX_NAME_LENGTH) return {};
-			if (CheckNewName<Vehicle>(next, &Vehicle::name).Succeeded()) return next;
+			if (!taken.contains(next)) return next;
 		}
 		return {};
 	}
@@ -209,6 +216,8 @@ CommandCost CmdCloneVehicle(TileIndex tile, DoCommandFlag flags, const VehicleTo
 	if (!execute && !Vehicle::CanAllocateItem(CountVehiclesInChain(original))) {
 		return CommandCost(TXT_ERROR_TOO_MANY_VEHICLES);
 	}
+	const bool has_room = Order::CanAllocateItem(original->GetNumOrders()) && OrderList::CanAllocateItem();
+	if (!order.share_orders && !has_room) return CommandCost(TXT_ERROR_NO_ROOM_FOR_ORDERS);
 
 	Cloning cloning(original, tile, flags);
 	const CommandCost bought = cloning.BuyParts();

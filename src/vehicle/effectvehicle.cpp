@@ -403,7 +403,7 @@ bool EffectVehicle::IsSound() const
 	switch (this->subtype) {
 		case EV_CHIMNEY_SMOKE: return TileVirtXY(this->x_pos, this->y_pos) < MapSize();
 		case EV_BULLDOZER: return this->animation_state < _bulldozer_movement.size();
-		case EV_BUBBLE: return TileVirtXY(this->x_pos, this->y_pos) < MapSize() && IsSoundBubble(this);
+		case EV_BUBBLE: return IsSoundBubble(this);
 		default: return this->subtype < EV_END;
 	}
 }

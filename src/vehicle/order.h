@@ -149,9 +149,10 @@ struct OrderList : OrderListPool::PoolItem<&_orderlist_pool> {
 	void DebugCheckSanity() const;
 };
 
-/** What a vehicle sold in a depot leaves to the next one built there. */
+/** What a vehicle sold in a depot leaves to the next one built there. It forgets what goes in the meantime. */
 struct BackuppedOrders {
-	VehicleID clone = INVALID_VEHICLE; ///< shared the orders; then `order` is empty
+	VehicleType type = VEH_INVALID;
+	VehicleID clone = INVALID_VEHICLE; ///< shares the orders; then `order` is empty
 	VehicleOrderID orderindex = 0;
 	GroupID group = DEFAULT_GROUP;
 	std::vector<Order> order;
@@ -164,12 +165,14 @@ extern TileIndex _backup_orders_tile; ///< the depot; 0 for none
 
 void BackupVehicleOrders(const Vehicle *v, BackuppedOrders *order = &_backup_orders_data);
 void RestoreVehicleOrders(const Vehicle *v, const BackuppedOrders *order = &_backup_orders_data);
+/** A vehicle gives up its orders: those that a sold one shared with it are still known. */
+void KeepBackuppedOrdersOf(const Vehicle *v);
 
 void InitializeOrders();
 /** Makes the vehicle follow its orders; true when it may turn round for the new one. */
 bool ProcessOrders(Vehicle *v);
 /** Finds the tile that an order leads to; true when there is one. */
-bool UpdateOrderDest(Vehicle *v, const Order *order, int conditional_depth = 0);
+bool UpdateOrderDest(Vehicle *v, const Order *order);
 /** The order that a conditional one jumps to, or INVALID_VEH_ORDER_ID. */
 VehicleOrderID ProcessConditionalOrder(const Order *order, const Vehicle *v);
 

@@ -13,13 +13,10 @@
 BackuppedOrders _backup_orders_data;
 TileIndex _backup_orders_tile = 0;
 
-void BackupVehicleOrders(const Vehicle *v, BackuppedOrders *backup)
+/** Remembers the orders, or who else has them. */
+static void BackupOrderList(const Vehicle *v, BackuppedOrders *backup)
 {
-	*backup = {};
-	backup->orderindex = v->current_order_index;
-	backup->group = v->group;
-	backup->service_interval = v->service_interval;
-	backup->name = v->name;
+	backup->clone = INVALID_VEHICLE;
 	if (v->IsOrderListShared()) {
 		const Vehicle *first = v->FirstShared();
 		backup->clone = (first == v ? v->NextShared() : first)->index;
@@ -29,6 +26,22 @@ void BackupVehicleOrders(const Vehicle *v, BackuppedOrders *backup)
 		backup->order.push_back(*order);
 		backup->order.back().next = nullptr;
 	}
+}
+
+void BackupVehicleOrders(const Vehicle *v, BackuppedOrders *backup)
+{
+	*backup = {};
+	backup->type = v->type;
+	backup->orderindex = v->current_order_index;
+	backup->group = v->group;
+	backup->service_interval = v->service_interval;
+	backup->name = v->name;
+	BackupOrderList(v, backup);
+}
+
+void KeepBackuppedOrdersOf(const Vehicle *v)
+{
+	if (_backup_orders_data.clone == v->index) BackupOrderList(v, &_backup_orders_data);
 }
 
 /** Gives a command that may rely on one that is still on its way to the server. */

@@ -43,6 +43,7 @@ static CommandCost ShareOrders(Vehicle *v, Vehicle *source, DoCommandFlag flags)
 	if (flags & DCF_EXECUTE) {
 		DeleteVehicleOrders(v);
 		v->AddToShared(source);
+		KeepPlaceInList(v);
 		ForgetTimetable(v);
 		InvalidateVehicleOrder(v, VOC_LIST_REPLACED);
 		InvalidateVehicleOrder(source, VOC_CONTENTS);
@@ -81,6 +82,7 @@ static CommandCost CopyOrders(Vehicle *v, const Vehicle *source, DoCommandFlag f
 		} else {
 			v->orders->Initialize(copy, v);
 		}
+		KeepPlaceInList(v);
 		ForgetTimetable(v);
 		InvalidateVehicleOrder(v, VOC_LIST_REPLACED);
 		InvalidateVehicleLists(v);

@@ -35,11 +35,19 @@ static void ForgetOrderedStop(Order &current)
 	current.wait_time = 0;
 }
 
+void KeepPlaceInList(Vehicle *v)
+{
+	if (v->current_order_index == 0 || v->GetOrder(v->current_order_index) != nullptr) return;
+	ForgetOrderedStop(v->current_order);
+	v->current_order_index = 0;
+}
+
 CommandCost DecloneOrder(Vehicle *v, DoCommandFlag flags)
 {
 	if (flags & DCF_EXECUTE) {
 		DeleteVehicleOrders(v);
 		ForgetOrderedStop(v->current_order);
+		KeepPlaceInList(v);
 		ForgetTimetable(v);
 		InvalidateVehicleOrder(v, VOC_LIST_REPLACED);
 		InvalidateVehicleLists(v);
@@ -69,6 +77,7 @@ static void DeleteOrder(Vehicle *v, VehicleOrderID place)
 	for (Vehicle *u = v->FirstShared(); u != nullptr; u = u->NextShared()) {
 		if (u->current_order_index == place) ForgetOrderedStop(u->current_order);
 		if (u->current_order_index > place) u->current_order_index--;
+		KeepPlaceInList(u);
 		if (u->GetNumOrders() == 0) ForgetTimetable(u);
 	}
 	InvalidateSharedOrders(v, OrderMove{place, INVALID_VEH_ORDER_ID}.Pack());

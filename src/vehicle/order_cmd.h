@@ -173,5 +173,7 @@ CommandCost CheckOrdersOwnership(const Vehicle *v);
 void InvalidateVehicleLists(const Vehicle *v);
 /** All who follow a vehicle's orders hear which of them have changed; `data` as for InvalidateVehicleOrder. */
 void InvalidateSharedOrders(const Vehicle *v, int data);
+/** A vehicle whose place lies behind the end of its list begins with the first order. */
+void KeepPlaceInList(Vehicle *v);
 /** Gives up a vehicle's orders; those who share them keep theirs. */
 CommandCost DecloneOrder(Vehicle *v, DoCommandFlag flags);

@@ -119,52 +119,55 @@ static bool HeadForNearestDepot(Vehicle *v)
 	return true;
 }
 
-/** False when there is no reason to go to the depot, or none to go to. */
-static bool HeadForDepot(Vehicle *v, const Order *order)
+/** False when there is no reason to go to the depot, or none to go to: then `misses_depot` spares the next search. */
+static bool HeadForDepot(Vehicle *v, const Order *order, bool *misses_depot)
 {
 	if ((order->GetDepotOrderType() & ODTF_SERVICE) != 0 && !v->NeedsServicing()) return false;
-	if ((v->current_order.GetDepotActionType() & ODAF_NEAREST_DEPOT) != 0) return HeadForNearestDepot(v);
+	if ((v->current_order.GetDepotActionType() & ODAF_NEAREST_DEPOT) != 0) {
+		if (!*misses_depot) *misses_depot = !HeadForNearestDepot(v);
+		return !*misses_depot;
+	}
 	if (v->type != VEH_AIRCRAFT) v->dest_tile = Depot::Get(order->dest)->tile;
 	return true;
 }
 
-/** Jumps if the order's condition holds. */
-static bool Jump(Vehicle *v, const Order *order)
-{
-	const VehicleOrderID target = ProcessConditionalOrder(order, v);
-	if (target == INVALID_VEH_ORDER_ID) return false;
-	UpdateVehicleTimetable(v, false);
-	v->current_order_index = target;
-	v->current_order_time += v->GetOrder(target)->travel_time;
-	return true;
-}
-
-static void SkipOrder(Vehicle *v)
+/** The order that comes after one that is given up. */
+static const Order *SkipOrder(Vehicle *v, const Order *order)
 {
 	UpdateVehicleTimetable(v, true);
 	v->IncrementOrderIndex();
+	return order->next != nullptr ? order->next : v->GetOrder(0);
 }
 
-bool UpdateOrderDest(Vehicle *v, const Order *order, int conditional_depth)
+/** The order that a conditional one jumps to, or else the next one. */
+static const Order *Jump(Vehicle *v, const Order *order)
 {
-	if (conditional_depth > v->GetNumOrders()) return false; // all orders are skipped or lead to each other
+	const VehicleOrderID place = ProcessConditionalOrder(order, v);
+	if (place == INVALID_VEH_ORDER_ID) return SkipOrder(v, order);
+	UpdateVehicleTimetable(v, false);
+	v->current_order_index = place;
+	const Order *target = v->GetOrder(place);
+	v->current_order_time += target->travel_time;
+	return target;
+}
 
-	switch (order->GetType()) {
-		case OT_GOTO_STATION: v->dest_tile = v->GetOrderStationLocation(order->dest); return true;
-		case OT_GOTO_WAYPOINT: v->dest_tile = BaseStation::Get(order->dest)->sign_tile; return true;
-		case OT_GOTO_DEPOT:
-			if (HeadForDepot(v, order)) return true;
-			SkipOrder(v);
-			break;
-		case OT_CONDITIONAL:
-			if (!Jump(v, order)) SkipOrder(v);
-			break;
-		default: v->dest_tile = 0; return false;
+bool UpdateOrderDest(Vehicle *v, const Order *order)
+{
+	bool misses_depot = false;
+	for (int looks = 0; looks <= v->GetNumOrders(); looks++) {
+		switch (order->GetType()) {
+			case OT_GOTO_STATION: v->dest_tile = v->GetOrderStationLocation(order->dest); return true;
+			case OT_GOTO_WAYPOINT: v->dest_tile = BaseStation::Get(order->dest)->sign_tile; return true;
+			case OT_GOTO_DEPOT:
+				if (HeadForDepot(v, order, &misses_depot)) return true;
+				order = SkipOrder(v, order);
+				break;
+			case OT_CONDITIONAL: order = Jump(v, order); break;
+			default: v->dest_tile = 0; return false;
+		}
+		v->current_order.AssignOrder(*order);
 	}
-
-	order = v->GetOrder(v->current_order_index);
-	v->current_order.AssignOrder(*order);
-	return UpdateOrderDest(v, order, conditional_depth + 1);
+	return false; // all orders are skipped or lead to each other
 }
 
 /* Conditions. */

@@ -169,6 +169,7 @@ CommandCost CopyHeadSpecificThings(Vehicle *old_head, Vehicle *new_head, DoComma
 		DoCommand(0, NewName{new_head->index, old_head->name}, DCF_REPLACE_NOW, CMD_RENAME_VEHICLE);
 	}
 	TakeOverService(new_head, old_head);
+	AskAddOnsAgain(new_head); // it has its number now
 	ChangeVehicleViewports(old_head->index, new_head->index);
 	ChangeVehicleViewWindow(old_head->index, new_head->index);
 	ChangeVehicleNews(old_head->index, new_head->index);

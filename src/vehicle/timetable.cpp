@@ -10,10 +10,12 @@
 #include "base/date_func.h"
 #include "settings/game_settings.h"
 #include "vehicle/vehicle.h"
+#include "window/window.h"
 #include "window/window_func.h"
 
 static void SetTimetableWindowsDirty(const Vehicle *v)
 {
+	if (FindWindowByClass(WCL_VEHICLE_TIMETABLE) == nullptr) return; // thousands may share the orders
 	for (v = v->FirstShared(); v != nullptr; v = v->NextShared()) SetWindowDirty(WCL_VEHICLE_TIMETABLE, v->index);
 }
 

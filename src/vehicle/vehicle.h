@@ -124,9 +124,9 @@ struct Vehicle : VehiclePool::PoolItem<&_vehicle_pool> {
 	uint8_t running_ticks = 0; ///< of this day; it costs only what it runs
 
 	VehicleStatus status = VS_NONE;
-	Order current_order; ///< a copy of the one it follows
-	VehicleOrderID current_order_index = 0;
-	OrderList *orders = nullptr; ///< shared by all in the shared chain; null for none
+	Order current_order;                    ///< a copy of the one it follows
+	VehicleOrderID current_order_index = 0; ///< always in its list; 0 without orders
+	OrderList *orders = nullptr;            ///< shared by all in the shared chain; null for none
 	VehicleStateFlags state_flags = VSF_NONE;
 	uint16_t load_unload_ticks = 0; ///< until the next step of loading
 

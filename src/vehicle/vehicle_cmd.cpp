@@ -22,9 +22,11 @@
 #include "road/road_map.h"
 #include "settings/client_settings.h"
 #include "station/airport.h"
+#include "station/depot.h"
 #include "station/station_func.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/engine.h"
+#include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_count.h"
@@ -89,6 +91,14 @@ bool IsDepotOf(VehicleType type, TileIndex tile)
 	}
 }
 
+bool HasOwnDepot(const Vehicle *v)
+{
+	for (const Depot *depot : Depot::Iterate()) {
+		if (IsDepotOf(v->type, depot->tile) && IsTileOwner(depot->tile, v->owner)) return true;
+	}
+	return false;
+}
+
 bool CanBuildVehicleInfrastructure(VehicleType type)
 {
 	if (!Company::IsValidID(_local_company)) return false;
@@ -131,6 +141,35 @@ void TakeOverService(Vehicle *v, const Vehicle *before)
 	v->timetable_start = before->timetable_start;
 	v->state_flags = (v->state_flags & ~TIMETABLE) | (before->state_flags & TIMETABLE);
 	v->service_interval = before->service_interval;
+}
+
+void AskAddOnsAgain(Vehicle *front)
+{
+	ForgetVariables(front);
+	if (Train *t = Train::From(front)) t->ConsistChanged(false);
+	if (RoadVehicle *rv = RoadVehicle::From(front)) RoadVehUpdateCache(rv);
+	if (Aircraft *a = Aircraft::From(front)) UpdateAircraftCache(a);
+}
+
+/** Whether it is one of a company, with parts that an add-on answers for. */
+static bool HasAddOn(const Vehicle *front)
+{
+	if (front->type >= VEH_COMPANY_END) return false;
+	while (front != nullptr && GetEngineGRF(front->engine) == nullptr) front = front->Next();
+	return front != nullptr;
+}
+
+void AskAddOnsAgain()
+{
+	bool has_new_length = false;
+	for (Vehicle *v : Vehicle::Iterate()) {
+		if (v->Previous() != nullptr || !HasAddOn(v)) continue;
+		const Train *t = Train::From(v);
+		const uint16_t length = t == nullptr ? 0 : t->consist_length;
+		AskAddOnsAgain(v);
+		has_new_length |= t != nullptr && t->consist_length != length;
+	}
+	if (has_new_length) CheckTrainsLengths();
 }
 
 CommandCost CmdChangeServiceInt(TileIndex, DoCommandFlag flags, const NewServiceInterval &wish)

@@ -178,6 +178,8 @@ CommandCost FindOwn(VehicleType type, uint32_t index, Vehicle **v);
 /** Whether it can be changed, or why not; `is_wreck` tells what a wreck is refused. */
 CommandCost CheckIsInDepot(const Vehicle *v, StringID is_wreck);
 bool IsDepotOf(VehicleType type, TileIndex tile);
+/** Whether the owner of a train, road vehicle or ship has a depot for it, however far away. */
+bool HasOwnDepot(const Vehicle *v);
 
 /** Random bits for a new vehicle. */
 uint8_t VehicleRandomBits();
@@ -202,6 +204,14 @@ CommandCost SendToDepotByCommand(VehicleType type, DoCommandFlag flags, const Ve
 
 /** A vehicle goes on with what another one did: as its number, at its place in the orders, with its profits. */
 void TakeOverService(Vehicle *v, const Vehicle *before);
+
+/**
+ * Asks the add-ons again for what a vehicle remembers of their answers. These may depend on its number, its owner and
+ * his colours, on settings and the year. Whoever loads the game asks, too.
+ */
+void AskAddOnsAgain(Vehicle *front);
+/** The same for all vehicles. */
+void AskAddOnsAgain();
 
 /** Changes what a vehicle carries, also the parts behind it unless `only_this`. */
 CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t new_subtype, DoCommandFlag flags);

@@ -47,9 +47,7 @@ bool RoadVehiclesAreBuilt() { return RoadVehicle::Iterate().begin() != nullptr; 
 FreeUnitIDGenerator::FreeUnitIDGenerator(VehicleType type, CompanyID owner)
 {
 	for (const Vehicle *v : Vehicle::Iterate()) {
-		if (v->type != type || v->owner != owner) continue;
-		if (v->unit_number >= this->used.size()) this->used.resize(v->unit_number + 1);
-		this->used[v->unit_number] = true;
+		if (v->unit_number != 0 && v->type == type && v->owner == owner) this->used[v->unit_number] = true;
 	}
 }
 
@@ -57,7 +55,7 @@ uint16_t FreeUnitIDGenerator::NextID()
 {
 	do {
 		this->current++;
-	} while (this->current < this->used.size() && this->used[this->current]);
+	} while (this->used[this->current]);
 	return this->current;
 }
 

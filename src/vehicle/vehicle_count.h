@@ -3,8 +3,8 @@
  */
 #pragma once
 
+#include <bitset>
 #include <cstdint>
-#include <vector>
 
 #include "grid/owner_type.h"
 #include "vehicle/vehicle_type.h"
@@ -27,6 +27,6 @@ public:
 	uint16_t NextID();
 
 private:
-	std::vector<bool> used;
+	std::bitset<UINT16_MAX + 1> used;
 	uint16_t current = 0;
 };

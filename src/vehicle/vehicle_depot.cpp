@@ -9,6 +9,7 @@
 #include "command/outside.h"
 #include "command/script_event.h"
 #include "newgrf/vehicles.h"
+#include "pathfinder/pathfinder.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
 #include "settings/client_settings.h"
@@ -120,6 +121,13 @@ void VehicleEnterDepot(Vehicle *v)
 	GoOnBetweenTicks(v);
 }
 
+/** An order to the nearest depot names none as long as none is found. */
+static bool GoesToDepot(const Vehicle *v)
+{
+	const Order &order = v->current_order;
+	return order.IsType(OT_GOTO_DEPOT) && (order.GetDepotActionType() & ODAF_NEAREST_DEPOT) == 0;
+}
+
 /** A vehicle that already goes to a depot is told to do something else there, or not to go. */
 static CommandCost ChangeDepotOrder(Vehicle *v, DoCommandFlag flags, DepotCommand command)
 {
@@ -163,7 +171,7 @@ CommandCost Vehicle::SendToDepot(DoCommandFlag flags, DepotCommand command)
 	};
 	if (!this->IsPrimaryVehicle() || this->owner != _current_company) return CMD_ERROR;
 	if (this->IsCrashed() || this->IsStoppedInDepot()) return CMD_ERROR;
-	if (this->current_order.IsType(OT_GOTO_DEPOT)) return ChangeDepotOrder(this, flags, command);
+	if (GoesToDepot(this)) return ChangeDepotOrder(this, flags, command);
 
 	TileIndex location;
 	DestinationID destination;
@@ -187,6 +195,7 @@ static CommandCost SendAllVehiclesToDepot(VehicleType type, DoCommandFlag flags,
 	VehicleList list;
 	if (!GenerateVehicleSortList(&list, type, _current_company, order.id, order.list_kind)) return CMD_ERROR;
 
+	const UnchangedRoads roads;
 	const DepotCommand command = DEPOT_COMMAND_DONT_CANCEL | (order.command & DEPOT_COMMAND_SERVICE);
 	for (const Vehicle *v : list) {
 		const CommandCost result =

@@ -49,6 +49,7 @@ void DeleteOrderWarnings(const Vehicle *v)
 void DeleteVehicleOrders(Vehicle *v, bool keep_orderlist)
 {
 	DeleteOrderWarnings(v);
+	KeepBackuppedOrdersOf(v);
 	if (v->orders == nullptr) return;
 
 	if (v->IsOrderListShared()) {
@@ -60,11 +61,18 @@ void DeleteVehicleOrders(Vehicle *v, bool keep_orderlist)
 	}
 }
 
-/** Whether a vehicle's order leads to a destination; an aircraft's depot is a station. */
-static bool LeadsTo(const Vehicle *v, const Order &order, OrderType type, DestinationID destination)
+/** Whether the order of a vehicle of some type leads to a destination; an aircraft's depot is a station. */
+static bool LeadsTo(VehicleType vehicle, const Order &order, OrderType type, DestinationID destination)
 {
-	const bool is_hangar = v->type == VEH_AIRCRAFT && order.IsType(OT_GOTO_DEPOT);
+	const bool is_hangar = vehicle == VEH_AIRCRAFT && order.IsType(OT_GOTO_DEPOT);
 	return (is_hangar ? OT_GOTO_STATION : order.GetType()) == type && order.dest == destination;
+}
+
+/** The same for an order of a list, whose nearest depot is looked for each time. */
+static bool ListedOrderLeadsTo(VehicleType vehicle, const Order &order, OrderType type, DestinationID destination)
+{
+	if (order.IsType(OT_GOTO_DEPOT) && (order.GetDepotActionType() & ODAF_NEAREST_DEPOT) != 0) return false;
+	return LeadsTo(vehicle, order, type, destination);
 }
 
 static void RemoveFromList(const Vehicle *v, OrderType type, DestinationID destination)
@@ -72,8 +80,7 @@ static void RemoveFromList(const Vehicle *v, OrderType type, DestinationID desti
 	int place = -1;
 	for (Order *order = v->GetOrder(0); order != nullptr; order = order->next) {
 		place++;
-		if (order->IsType(OT_GOTO_DEPOT) && (order->GetDepotActionType() & ODAF_NEAREST_DEPOT) != 0) continue;
-		if (!LeadsTo(v, *order, type, destination)) continue;
+		if (!ListedOrderLeadsTo(v->type, *order, type, destination)) continue;
 
 		order->MakeDummy();
 		const VehicleOrderID id = place;
@@ -88,11 +95,14 @@ static void RemoveFromList(const Vehicle *v, OrderType type, DestinationID desti
 void RemoveOrderFromAllVehicles(OrderType type, DestinationID destination)
 {
 	for (Vehicle *v : Vehicle::Iterate()) {
-		if (LeadsTo(v, v->current_order, type, destination)) {
+		if (LeadsTo(v->type, v->current_order, type, destination)) {
 			v->current_order.MakeDummy();
 			SetWindowDirty(WCL_VEHICLE_VIEW, v->index);
 		}
 		RemoveFromList(v, type, destination);
+	}
+	for (Order &order : _backup_orders_data.order) {
+		if (ListedOrderLeadsTo(_backup_orders_data.type, order, type, destination)) order.MakeDummy();
 	}
 }
 

@@ -179,7 +179,8 @@ CommandCost EnsureNoVehicleOnGround(TileIndex tile)
 {
 	CommandCost result;
 	HasVehicleOnPos(tile, [&result, z = GetTileMaxZ(tile)](const Vehicle *v) {
-		if (StandsOnNoTile(v) || v->z_pos > z) return false;
+		/* A ship that has run aground keeps its height while the land below it sinks. */
+		if (StandsOnNoTile(v) || (v->z_pos > z && v->type != VEH_SHIP)) return false;
 		result = InTheWay(v);
 		return true;
 	});

@@ -175,8 +175,7 @@ CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t 
 static void FinishRefit(Vehicle *front)
 {
 	front->colour_map = 0;
-	if (Train *t = Train::From(front)) t->ConsistChanged(false);
-	if (RoadVehicle *rv = RoadVehicle::From(front)) RoadVehUpdateCache(rv);
+	AskAddOnsAgain(front);
 
 	InvalidateWindowData(WCL_VEHICLE_DETAILS, front->index); // more or fewer parts may carry something
 	SetWindowDirty(WCL_VEHICLE_REFIT, front->index);         // another refit has another price now

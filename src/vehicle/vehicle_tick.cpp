@@ -222,4 +222,5 @@ void VehiclesYearlyLoop()
 		v->profit_this_year = 0;
 		SetWindowDirty(WCL_VEHICLE_DETAILS, v->index);
 	}
+	AskAddOnsAgain();
 }

@@ -69,6 +69,10 @@ public:
 		uint32_t last_pass = GetTime();
 		uint32_t next_frame = last_pass + MILLISECONDS_PER_FRAME;
 		while (!_exit_game) {
+			if (IsEndSignalled()) {
+				HandleEndSignal();
+				return;
+			}
 			InteractiveRandom();
 			if (!_dedicated_forks) this->DedicatedHandleKeyInput();
 
@@ -80,11 +84,6 @@ public:
 				UpdateWindows();
 			}
 			last_pass = now;
-
-			if (IsEndSignalled()) {
-				HandleEndSignal();
-				return;
-			}
 			std::this_thread::sleep_for(std::chrono::milliseconds(1));
 		}
 	}

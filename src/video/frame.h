@@ -10,13 +10,16 @@ constexpr uint32_t MILLISECONDS_PER_FRAME = 30;
 extern bool _exit_game;         ///< the main loop ends
 extern bool _fast_forward;      ///< frames follow each other without waiting
 extern bool _dedicated_forks;   ///< a server in the background, without a terminal
-extern uint32_t _realtime_tick; ///< milliseconds of all frames so far
+extern uint32_t _realtime_tick; ///< milliseconds of all frames since this map was made or loaded
 
 /** One frame: input, the game's tick, sound. */
 void GameLoop();
 
 /** The player has closed the program's window. */
 void HandleExitGameRequest();
+
+/** Saves what the program's end takes with it, if the player has chosen that; false when it would be lost. */
+bool SaveBeforeExit();
 
 /** Whether the game stands still. */
 bool IsGamePaused();
@@ -37,5 +40,5 @@ void HandleServerInput(const char *line);
 void CatchEndSignals();
 bool IsEndSignalled();
 
-/** The program was told to end, without a question: a running game is saved when the settings say so. */
+/** The program was told to end: it does so without a question, and saves likewise. */
 void HandleEndSignal();

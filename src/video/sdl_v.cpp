@@ -9,7 +9,9 @@
 #include <array>
 #include <bit>
 #include <cstdlib>
+#include <iterator>
 #include <string>
+#include <string_view>
 #include <utility>
 
 #include <SDL.h>
@@ -69,6 +71,33 @@ constexpr size_t MAX_RESOLUTIONS = 32;
 	}
 }
 
+std::string NameOfDisplay()
+{
+	char name[30] = "";
+	SDL_VideoDriverName(name, sizeof(name));
+	return name;
+}
+
+/**
+ * Without a display, SDL takes one that nobody sees, or draws in letters and hears no keys. That is only right for
+ * whoever asks for it by name.
+ */
+const char *OpenDisplay()
+{
+	const bool is_named = std::getenv("SDL_VIDEODRIVER") != nullptr;
+	if (!is_named) setenv("CACA_DRIVER", "null", 0); // else the letters are on the terminal already
+	if (const char *reason = SdlOpen(SDL_INIT_VIDEO)) {
+		SdlClose(0);
+		return reason;
+	}
+	constexpr std::string_view NO_DISPLAYS[] = {"aalib", "caca", "dummy", "offscreen"};
+	if (!is_named && std::ranges::find(NO_DISPLAYS, NameOfDisplay()) != std::end(NO_DISPLAYS)) {
+		SdlClose(SDL_INIT_VIDEO);
+		usererror("There is no display to play on. Servers need none: -D starts one");
+	}
+	return nullptr;
+}
+
 /** New systems' SDL can show the small picture several times as large. A fifth of the desktop stays free. */
 void EnlargeWindow()
 {
@@ -102,6 +131,7 @@ private:
 	static void TurnWheel(int button);
 	void HandleKey(SDLKey key, bool down);
 	void HandleButton(bool down);
+	void AwaitRelease();
 	void ReleaseButton();
 	void EndShortStroke();
 	void MoveCursor(int dx, int dy);
@@ -181,10 +211,7 @@ const char *VideoDriver_SDL::Start(const DriverParams &)
 
 	setenv("SDL_GRAB_KEYBOARD", "1", 0);              // else new systems' SDL only grabs the mouse
 	setenv("SDL12COMPAT_SCALE_METHOD", "nearest", 0); // else it blurs what it enlarges
-	if (const char *reason = SdlOpen(SDL_INIT_VIDEO)) {
-		SdlClose(0);
-		return reason;
-	}
+	if (const char *reason = OpenDisplay()) return reason;
 
 	SDL_WM_SetCaption("Quarvex", "Quarvex");
 	EnlargeWindow();
@@ -195,9 +222,7 @@ const char *VideoDriver_SDL::Start(const DriverParams &)
 		return reason;
 	}
 
-	char name[30] = "";
-	SDL_VideoDriverName(name, sizeof(name));
-	DEBUG(driver, 1, "SDL: using driver '%s'", name);
+	DEBUG(driver, 1, "SDL: using driver '%s'", NameOfDisplay().c_str());
 
 	_cursor.pos = {GAME_WIDTH / 2, GAME_HEIGHT / 2}; // where players look for it
 	MarkWholeScreenDirty();
@@ -215,13 +240,22 @@ void VideoDriver_SDL::Stop()
 
 bool VideoDriver_SDL::ChangeResolution(int, int) { return this->CreateMainSurface(); }
 
+/** Whoever holds the button repeats its stroke, and SDL loses what it has no room for: in the end, the release. */
+void VideoDriver_SDL::AwaitRelease()
+{
+	const auto drop_strokes = [] {
+		SDL_Event event;
+		SDL_PumpEvents();
+		while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_KEYDOWNMASK | SDL_MOUSEMOTIONMASK) > 0) {}
+	};
+	for (drop_strokes(); SDL_GetKeyState(nullptr)[SDLK_LALT] != 0; drop_strokes()) SDL_Delay(1);
+	this->HandleKey(SDLK_LALT, false);
+}
+
 /** Some desktops take the keyboard away meanwhile. Whoever still holds the button would press it again afterwards. */
 bool VideoDriver_SDL::ToggleFullscreen(bool fullscreen)
 {
-	while (SDL_GetKeyState(nullptr)[SDLK_LALT] != 0) {
-		SDL_Delay(1);
-		SDL_PumpEvents();
-	}
+	this->AwaitRelease();
 
 	const bool before = _fullscreen;
 	_fullscreen = fullscreen;

@@ -228,6 +228,7 @@ void InputLoop()
 
 	for (Window *w : WindowsFromFront()) {
 		RaiseScrollButtons(w);
+		if (!IsDragging()) w->flags &= ~WFL_BELOW_DRAG;
 		w->OnMouseLoop();
 	}
 	for (Window *w : WindowsFromFront()) CountDownButtonClick(w);

@@ -391,6 +391,12 @@ void OfferToAll(Click click, int wheel)
 
 void ForgetLastClick() { _last_click = {}; }
 
+bool IsDragging()
+{
+	return _scrolling_viewport || _special_mouse_mode == MOUSE_MODE_SIZING ||
+		   _special_mouse_mode == MOUSE_MODE_DRAG_DROP;
+}
+
 void HandleMouseEvents()
 {
 	if (!IsGeneratingWorld()) ActAsLocalPlayer();

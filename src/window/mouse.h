@@ -24,6 +24,8 @@ void HandleMouseEvents();
 
 /* Drags, which go on until the button is released. */
 
+/** Whether the player draws on the map, scrolls it, or moves a vehicle: that ends where the pointer is then. */
+bool IsDragging();
 /** The title bar or the resize box was taken hold of. */
 void StartWindowDrag(Window *w, WindowFlags flag, Point delta);
 EventState HandleWindowDragging();

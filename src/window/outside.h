@@ -3,6 +3,7 @@
  */
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "gfx/colours_type.h"
@@ -17,8 +18,8 @@ Colours GetCompanyColour(Owner owner);
 /** Whether tools work while the game stands still. */
 bool CanBuildInPause();
 
-/** An answer to a question that no window has asked. */
-void HandleOnEditText(const std::string &text);
+/** An answer to a question that no window has asked; none when it was closed. */
+void HandleOnEditText(const std::optional<std::string> &text);
 
 void IConsoleClose();
 /** The console has a size of its own. */

@@ -110,9 +110,7 @@ struct QueryStringWindow : QueryStringBaseWindow {
 protected:
 	void OnClose() override
 	{
-		if (this->handled) return;
-		this->handled = true;
-		if (Window *asker = this->GetListeningParent()) asker->OnQueryTextFinished(std::nullopt);
+		if (!this->handled) this->Answer(std::nullopt);
 	}
 
 private:
@@ -126,6 +124,11 @@ private:
 
 		this->handled = true;
 		this->Close();
+		this->Answer(text);
+	}
+
+	void Answer(const std::optional<std::string> &text)
+	{
 		if (this->parent == nullptr) {
 			HandleOnEditText(text);
 		} else if (Window *asker = this->GetListeningParent()) {

@@ -27,6 +27,7 @@ void NWidgetLeaf::InvalidateDimensionCache()
 namespace {
 
 constexpr int FRAME_PADDING = 6; ///< between the line of a frame and what it holds
+constexpr int BESIDE_TITLE = 35; ///< for the boxes; a title that is too long for the screen is cut
 
 /** The members that mean the same in both directions. */
 struct LayoutAxis {
@@ -186,7 +187,11 @@ Dimension NWidgetLeaf::MeasureContent(const Window *w, Dimension *padding) const
 		case WGT_TEXT_TWIN_BTN: *padding = {4, 2}; return maxdim(text(string), text(string + 1));
 		case WGT_LABEL:
 		case WGT_PLAIN_TEXT: return text(string);
-		case WGT_CAPTION: *padding = {4, 4}; return text(string);
+		case WGT_CAPTION: {
+			*padding = {4, 4};
+			const Dimension size = text(string);
+			return {std::min<uint32_t>(size.width, std::max(0, _screen.width - BESIDE_TITLE)), size.height};
+		}
 		case WGT_DROPDOWN:
 		case WGT_DROPDOWN_BTN: *padding = {16, 2}; return text(string);
 		case WGT_SHADE_BOX:

@@ -73,6 +73,7 @@ void Window::InitializeData(const WindowDesc &desc, int window_number)
 	this->desc_flags = desc.flags;
 	this->flags |= WFL_WHITE_BORDER_MASK;
 	if (desc.default_pos == WPOS_CENTER) this->flags |= WFL_CENTERED;
+	if (IsDragging()) this->flags |= WFL_BELOW_DRAG;
 
 	this->MeasureWidgets();
 
@@ -121,11 +122,6 @@ void Window::Close()
 }
 
 void PickerWindowBase::OnClose() { ResetObjectToPlace(); }
-
-void UnaskedWindow::OnMouseLoop()
-{
-	if (!_left_button_down) this->flags &= ~WFL_OUT_OF_REACH;
-}
 
 Window *Window::GetListeningParent() const
 {

@@ -76,6 +76,7 @@ enum WindowFlags : uint32_t {
 	WFL_WHITE_BORDER_ONE = 0x2000,
 	WFL_CENTERED = 0x8000,      ///< stays in the middle when the screen changes
 	WFL_OUT_OF_REACH = 0x10000, ///< the pointer works on what lies below
+	WFL_BELOW_DRAG = 0x20000,   ///< the same until the drag is over during which it has come
 };
 DECLARE_ENUM_AS_BIT_SET(WindowFlags)
 
@@ -272,13 +273,6 @@ struct PickerWindowBase : Window {
 
 protected:
 	void OnClose() override;
-};
-
-/** A question or message of the game. It may come while the player drags, and what he drags goes on below it. */
-struct UnaskedWindow : Window {
-	UnaskedWindow() { this->flags |= WFL_OUT_OF_REACH; }
-
-	void OnMouseLoop() override;
 };
 
 /** Opens a window, which the list of windows owns. */

@@ -158,7 +158,7 @@ Window *FindWindowByClass(WindowClass cls)
 Window *FindWindowFromPt(int x, int y)
 {
 	for (Window *w : WindowsFromFront()) {
-		if ((w->flags & WFL_OUT_OF_REACH) != 0) continue;
+		if ((w->flags & (WFL_OUT_OF_REACH | WFL_BELOW_DRAG)) != 0) continue;
 		if (x >= w->left && x < w->left + w->width && y >= w->top && y < w->top + w->height) return w;
 	}
 	return nullptr;

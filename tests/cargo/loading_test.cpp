@@ -164,6 +164,31 @@ TEST_F(Loading, FirstToComeIsFirstToBeFull)
 	EXPECT_FALSE(MayLeave(second));
 }
 
+/** No packet can be split, and none can be made. */
+TEST_F(Loading, GoesOnWhenTheGameHasNoRoomForMorePackets)
+{
+	this->Supply(CARGO_COAL, 12);
+	RoadVehicle *small = this->MakeVehicle(CARGO_COAL, 10);
+	RoadVehicle *large = this->MakeVehicle(CARGO_COAL, 20);
+	small->cargo.Append(FromAfar(9));
+	while (CargoPacket::CanAllocateItem()) CargoPacket::Create();
+
+	this->Arrive(small, OUF_UNLOAD);
+	this->Step(small);
+	EXPECT_EQ(small->cargo.Count(), 0u);
+	EXPECT_EQ(this->Coal().cargo.Count(), 21u);
+	this->Step(small);
+	EXPECT_EQ(small->cargo.Count(), 0u);
+	EXPECT_TRUE(MayLeave(small));
+	this->Arrive(large);
+	this->Step(large);
+	EXPECT_EQ(large->cargo.Count(), 12u);
+
+	this->Coal().rating = 255;
+	const StationList all = {this->station};
+	EXPECT_EQ(MoveGoodsToStation(CARGO_COAL, 100, ST_TOWN, this->town->index, &all), 0u);
+}
+
 TEST_F(Loading, FullLoadOfAnyCargoNeedsPassengersInAPlane)
 {
 	Aircraft *plane = Aircraft::Create();

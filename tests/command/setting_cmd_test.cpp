@@ -55,6 +55,7 @@ TEST_F(SettingCommand, RefusesWhatCannotChangeNow)
 		{GM_EDITOR, "difficulty.number_towns", false},
 		{GM_EDITOR, "difficulty.max_loan", true},
 		{GM_NORMAL, "difficulty.max_loan", false},
+		{GM_NORMAL, "game_creation.landscape", false},
 		{GM_NORMAL, "gui.autosave", false},
 		{GM_NORMAL, "network.server_password", false},
 		{GM_NORMAL, "locale.currency", false},
@@ -151,4 +152,15 @@ TEST_F(SettingCommand, KeepsLevelAndValuesOfDifficultyTogether)
 	EXPECT_FALSE(Change("difficulty.diff_level", 1));
 	EXPECT_TRUE(Change("difficulty.diff_level", 3)) << "a running game may leave its level";
 	EXPECT_EQ(_settings_game.difficulty.diff_level, 3);
+
+	const auto change_next_game = [](const char *name, int32_t value) {
+		int index = 0;
+		GetSettingFromName(name, &index);
+		EXPECT_TRUE(SetSettingValue(index, value, true));
+	};
+	change_next_game("difficulty.diff_level", 2);
+	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 100'000u);
+	change_next_game("difficulty.max_loan", 400'000);
+	EXPECT_EQ(_settings_newgame.difficulty.diff_level, 3);
+	EXPECT_EQ(_settings_game.difficulty.max_loan, 300'000u);
 }

@@ -135,6 +135,24 @@ TEST(Blitters, FartherAwayWovenColoursMix)
 	EXPECT_EQ(screen.At(0, 0), Colour(100, 0, 0));
 }
 
+/** A game is loaded with its palette, while what was drawn from far away has mixed colours. */
+TEST(Blitters, KeepMixedColoursWhenThePaletteIsLoaded)
+{
+	constexpr uint8_t DARK = 1, LIGHT = 14;
+	TestScreen screen("32bpp-anim", 1, 1);
+	SpriteLoader::Pixel weave[] = {{0, 0, 0, 255, DARK}, {0, 0, 0, 255, LIGHT}};
+	const SpriteLoader::Sprite sprite = {1, 2, 0, 0, weave};
+	DrawPixelInfo target = {screen.pixels.data(), 0, 0, 2, 2, 1, ZOOM_OUT_2X};
+	_cur_dpi = &target;
+	GfxMainBlitter(Encode(sprite).get(), 0, 0, BLIT_NORMAL);
+	const Colour mixed = screen.At(0, 0);
+	ASSERT_NE(mixed, _cur_palette[DARK]);
+
+	GfxInitPalettes();
+	BlitterFactoryBase::CurrentBlitter()->PaletteAnimate(_pal_first_dirty, _pal_count_dirty);
+	EXPECT_EQ(screen.At(0, 0), mixed);
+}
+
 /* Water drawn as a picture, a rectangle or a single pixel goes on moving, also where the screen has moved or come back.
  */
 TEST(Blitters, CyclingColoursFollowThePalette)

@@ -5,12 +5,15 @@
 #include "base/random_func.h"
 #include "command/acting.h"
 #include "command/pause.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "gui/every_window.h"
 #include "gui/main/main_gui.h"
 #include "gui/map/signs_gui.h"
 #include "gui/network/network_gui.h"
+#include "network/administration.h"
 #include "network/network_func.h"
 #include "settings/client_settings.h"
 #include "settings/misc_settings.h"
@@ -193,5 +196,35 @@ TEST(ChatLine, ClosesWhenNobodyWouldReadIt)
 		EXPECT_NE(FindWindowById(WCL_CHAT, DEST_CLIENT), nullptr);
 		NetworkFindClientInfoFromClientID(7)->Destroy();
 		EXPECT_EQ(FindWindowById(WCL_CHAT, DEST_CLIENT), nullptr);
+
+		Company *friends = DoStartupNewCompany(false);
+		Company *others = DoStartupNewCompany(false);
+		ShowNetworkChatQueryWindow(DEST_COMPANY, friends->index);
+		ShowNetworkGiveMoneyWindow(friends->index);
+		others->Destroy();
+		EXPECT_NE(FindWindowById(WCL_CHAT, DEST_COMPANY), nullptr);
+		EXPECT_NE(FindWindowById(WCL_QUERY_STRING, 0), nullptr);
+		friends->Destroy();
+		EXPECT_EQ(FindWindowById(WCL_CHAT, DEST_COMPANY), nullptr);
+		EXPECT_EQ(FindWindowById(WCL_QUERY_STRING, 0), nullptr) << "how much money they shall get";
+	});
+}
+
+TEST(CompanyPassword, IsForTheCompanyThatThePlayerLedWhenHeWasAsked)
+{
+	Robot::Play([](Robot &robot) {
+		const CompanyID own = _local_company;
+		const CompanyID other = DoStartupNewCompany(false)->index;
+		for (const CompanyID led : {other, own}) {
+			SetLocalCompany(own);
+			ShowNetworkCompanyPasswordWindow(nullptr);
+			robot.Type("secret");
+			SetLocalCompany(led); // somebody has moved him
+			_network_server = true;
+			robot.Key(WKC_RETURN);
+			_network_server = false;
+			EXPECT_FALSE(NetworkCompanyIsPassworded(other));
+			EXPECT_EQ(NetworkCompanyIsPassworded(own), led == own);
+		}
 	});
 }

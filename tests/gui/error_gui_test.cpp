@@ -12,6 +12,7 @@
 #include "command/command_func.h"
 #include "command/news.h"
 #include "company/company_func.h"
+#include "files/fileio.h"
 #include "gfx/base_media.h"
 #include "gfx/cursor.h"
 #include "grid/landscape.h"
@@ -20,10 +21,13 @@
 #include "gui/construction/rail_gui.h"
 #include "gui/every_window.h"
 #include "gui/main/toolbar_widgets.h"
+#include "map/water.h"
+#include "saveload/saveload_func.h"
 #include "settings/client_settings.h"
 #include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
 #include "support/robot.h"
+#include "video/frame.h"
 #include "viewport/viewport_func.h"
 #include "window/error.h"
 
@@ -79,6 +83,43 @@ TEST(ErrorMessage, StaysAsLongAsThePlayerWants)
 		robot.Key(WKC_SPACE);
 		EXPECT_EQ(Message(), nullptr);
 		duration = usual;
+	});
+}
+
+/** What he has asked for, and what he would lose otherwise. */
+TEST(ErrorMessage, TellsWhoWantsNoneWhatMatters)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		_settings_client.gui.errmsg_duration = 0;
+		_shift_pressed = true;
+		DoCommandP(TileXY(30, 30), WaterwayToDig{TileXY(30, 30)}, CMD_BUILD_CANAL);
+		_shift_pressed = false;
+		EXPECT_NE(Message(), nullptr) << "what a canal would cost";
+		robot.Wait(20 * FRAMES_PER_UNIT);
+		EXPECT_EQ(Message(), nullptr);
+
+		const auto expect = [&robot](const char *what) {
+			ASSERT_NE(Message(), nullptr) << what;
+			robot.Wait(20 * FRAMES_PER_UNIT);
+			ASSERT_NE(Message(), nullptr) << what;
+			Message()->Close();
+		};
+		RequestSwitch({.mode = SWITCH_LOAD_GAME, .file = {.name = "/no folder/game.sav"}});
+		robot.Wait();
+		expect("a game can't be loaded");
+
+		const auto folders = std::exchange(_searchpaths, {}); // there is none to save in
+		_do_autosave = true;
+		robot.Wait();
+		WaitTillSaved();
+		expect("a game isn't saved by itself");
+		_settings_client.gui.autosave_on_exit = true;
+		HandleExitGameRequest();
+		EXPECT_FALSE(_exit_game);
+		ASSERT_NE(FindWindowById(WCL_CONFIRM_QUERY, 0), nullptr);
+		EXPECT_LE(Message()->top + Message()->height, FindWindowById(WCL_CONFIRM_QUERY, 0)->top);
+		expect("nor when he leaves");
+		_searchpaths = folders;
 	});
 }
 

@@ -326,7 +326,7 @@ TEST(NewWorlds, AreNotSavedHalfMadeWhenThePlayerLeaves)
 		GenerateWorldSetCallback(HandleExitGameRequest);
 		GenerateWorld(GW_NEWGAME, 64, 64, true);
 		EXPECT_TRUE(_exit_game);
-		EXPECT_FALSE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
+		EXPECT_FALSE(FileExists(_personal_dir + "save/autosave/exit.sav"));
 	});
 }
 

@@ -9,6 +9,7 @@
 #include "support/add_on.h"
 #include "support/robot.h"
 #include "support/temp_directory.h"
+#include "text/strings_func.h"
 
 namespace {
 
@@ -114,6 +115,11 @@ TEST(AddOnWindows, ChooseForTheNextGameAndForThisOne)
 			ASSERT_EQ(ListNames(_grfconfig_newgame), "Trains Houses ");
 			EXPECT_EQ(_grfconfig_newgame[0]->num_params, 100);
 			EXPECT_EQ(_grfconfig_newgame[0]->param[99], 1099u);
+
+			const int width = w->width;
+			SetDParamStr(0, std::string(100, 'W')); // left over from another text
+			w->OnClick({}, DELETE_PRESET, 1);
+			EXPECT_EQ(w->width, width);
 		},
 		own_settings);
 

@@ -20,6 +20,7 @@
 #include "gui/gestures.h"
 #include "gui/main/toolbar_gui.h"
 #include "gui/main/toolbar_widgets.h"
+#include "gui/options/ai_gui.h"
 #include "map/bridge_map.h"
 #include "map/clear_map.h"
 #include "newgrf/reload.h"
@@ -357,7 +358,7 @@ use station 0: boxes
 	});
 }
 
-/** A question, or that the game could not be saved. */
+/** A question, a message, or any window: also one that he has asked a slow server for. */
 TEST(RailTools, GoOnBelowWhatComesUnasked)
 {
 	PlayOnBuildingSite([](Robot &robot) {
@@ -369,6 +370,8 @@ TEST(RailTools, GoOnBelowWhatComesUnasked)
 		} cases[] = {
 			{32, WCL_ENGINE_PREVIEW, [] { ShowEnginePreviewWindow(0); }},
 			{31, WCL_ERRMSG, [] { ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, INVALID_STRING_ID, 0, 0, true); }},
+			{30, WCL_FINANCES, [] { ShowCompanyFinances(_local_company); }},
+			{29, WCL_AI_DEBUG, [] { ShowAIDebugWindow(); }},
 		};
 		for (const auto &c : cases) {
 			robot.Press(Spot{31, c.row}.OnScreen());

@@ -19,6 +19,7 @@
 #include "settings/client_settings.h"
 #include "support/robot.h"
 #include "support/test_language.h"
+#include "text/strings_func.h"
 #include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
 #include "window/dropdown.h"
@@ -186,6 +187,7 @@ TEST_P(EveryWindow, IsWellMade)
 			return windows;
 		};
 		const int before = count();
+		_decode_parameters.fill(StringParameter(std::string(100, 'W'))); // left over from other texts
 		trial.opener.open();
 		trial.Look(robot, "opened");
 		trial.PullAndRollUp(robot);

@@ -9,8 +9,10 @@
 #include "map/clear_map.h"
 #include "map/tree_map.h"
 #include "settings/climate_type.h"
+#include "station/station_map.h"
 #include "support/industry_world.h"
 #include "support/sound_world.h"
+#include "worldgen/editor.h"
 
 namespace {
 
@@ -92,6 +94,22 @@ TEST_F(Industries, AreOnlyRemovedByTheirOwnRules)
 	EXPECT_EQ(FindFault(), "");
 }
 
+/** Whoever reads a field's number would find the next industry that gets it. */
+TEST_F(Industries, LeaveNoFieldsWhateverHasBecomeOfTheirType)
+{
+	SetClimate(CLIMATE_ARCTIC); // with the largest fields
+	_settings_game.game_creation.snow_line = 80;
+	Industry *farm = Found(FARM, TileXY(25, 25));
+	ASSERT_NE(farm, nullptr);
+	farm->location.w = 15; // add-ons have such farms
+	PlantFirstFields(farm);
+	const IndustryID index = farm->index;
+	EXPECT_GT(CountFields(index), 300u);
+	_industry_specs[FARM].behaviour = INDUSTRYBEH_NONE; // nor does it plant any more when its add-on is gone
+	farm->Destroy();
+	EXPECT_EQ(CountFields(index), 0u);
+}
+
 /** Walls hold a building while its highest corner stays, unless players do not want them. */
 TEST_F(Industries, StandOnFoundationsWhereLandSinks)
 {
@@ -107,6 +125,22 @@ TEST_F(Industries, StandOnFoundationsWhereLandSinks)
 	EXPECT_EQ(GetTileSlope(corner), SLOPE_WSE);
 	EXPECT_EQ(GetFoundationSlope(corner), SLOPE_FLAT);
 	EXPECT_EQ(GetSlopeZ(TileX(corner) * TILE_SIZE, TileY(corner) * TILE_SIZE), TILE_HEIGHT);
+}
+
+/** An oil rig gets its station when it is finished, and the shore of its lake may have sunk by then. */
+TEST_F(Industries, StandOnFoundationsInLakes)
+{
+	for (const TileIndex tile : TileArea(TileXY(8, 20), 16, 20)) MakeRiver(tile, 0);
+	const TileIndex corner = TileXY(15, 30);
+	_game_mode = GM_EDITOR;
+	ASSERT_TRUE(PlaceIndustry(corner, {.type = OIL_RIG}).Succeeded());
+	_game_mode = GM_NORMAL;
+	_current_company = this->company->index;
+	ASSERT_TRUE(Do(CMD_TERRAFORM_LAND, corner, Lower(SLOPE_N)).Succeeded());
+	_current_company = OWNER_NONE;
+	Run(256);
+	EXPECT_TRUE(IsOilRigTile(corner));
+	EXPECT_EQ(FindFault(), "");
 }
 
 TEST_F(Industries, GoUnderInTheSeaUnlessTheyFloat)

@@ -93,6 +93,23 @@ TEST(Addresses, AreFoundInRanges)
 	}
 }
 
+/** The resolver may let somebody wait: only those who want to. */
+TEST(Addresses, AreLookedUpByNameWhileTheGameGoesOn)
+{
+	constexpr int PATIENCE = 20'000; // milliseconds
+	const struct {
+		const char *name;
+		bool is_known;
+	} cases[] = {{"127.0.0.1", true}, {"localhost", true}, {"nobody.invalid", false}};
+	for (const auto &[name, is_known] : cases) {
+		NameLookup lookup(NetworkAddress(name, 4000), SOCK_STREAM);
+		ASSERT_TRUE(lookup.IsFinished(PATIENCE)) << name;
+		EXPECT_EQ(!lookup.found.empty() && lookup.found.front().GetPort() == 4000, is_known) << name;
+		EXPECT_TRUE(lookup.IsFinished());
+	}
+	const NameLookup unwanted(NetworkAddress("localhost", 4000), SOCK_STREAM);
+}
+
 TEST(Connecters, TellWhatBecameOfThem)
 {
 	SocketList sockets;

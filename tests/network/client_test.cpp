@@ -6,10 +6,13 @@
 #include "command/command_procs.h"
 #include "command/outside.h"
 #include "network/company_password.h"
+#include "network/core/address.h"
 #include "network/network_func.h"
 #include "network/other_end.h"
+#include "settings/client_settings.h"
 #include "settings/switch_mode.h"
 #include "support/company_world.h"
+#include "support/network_game.h"
 
 namespace {
 
@@ -107,6 +110,27 @@ TEST_F(Players, OnlyAskWhichCompaniesThereAre)
 	NetworkGameLoop();
 	EXPECT_FALSE(_networking);
 	EXPECT_EQ(RequestedSwitch().mode, SWITCH_NONE);
+}
+
+/** It may have to read much before its next game. */
+TEST_F(Players, ComeBackToAServerThatOpensLate)
+{
+	if (!HaveOwnNetwork()) GTEST_SKIP() << "this system gives nobody a network of his own";
+	_network_available = true;
+	_settings_client.network.last_host = "127.0.0.1";
+	_settings_client.network.last_port = NETWORK_DEFAULT_PORT;
+	NetworkFollowServer();
+	const auto look = [](int frames) {
+		for (int frame = 0; frame < frames && !_networking; frame++) NetworkUDPGameLoop();
+		return _networking;
+	};
+	EXPECT_FALSE(look(500));
+	SocketList server;
+	NetworkAddress("127.0.0.1", NETWORK_DEFAULT_PORT).Listen(SOCK_STREAM, server);
+	EXPECT_TRUE(look(200));
+	EXPECT_EQ(RequestedSwitch().mode, SWITCH_NONE);
+	NetworkClose();
+	_network_available = false;
 }
 
 TEST_F(Players, OutliveServersThatSayAnything)

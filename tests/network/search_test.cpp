@@ -273,6 +273,22 @@ TEST_F(Search, AnswersEachQuestionOnceInAFrame)
 	EXPECT_EQ(player.ReceivePackets().size(), 2u);
 }
 
+/** They could fill the disk. */
+TEST_F(Search, HardlyTellsOfStrangePackets)
+{
+	NetworkUDPBeginServing();
+	const Stranger stranger(4000);
+	_debug_net_level = 1;
+	testing::internal::CaptureStderr();
+	for (int frame = 0; frame < 100; frame++) {
+		stranger.Say(MasterAckRegister{}, OWN_SERVER);
+		stranger.Say(Bytes{9, 9, 9, 9}, OWN_SERVER);
+		NetworkUDPHearPlayers();
+	}
+	const std::string told = testing::internal::GetCapturedStderr();
+	EXPECT_LE(std::ranges::count(told, '\n'), 2) << told;
+}
+
 TEST_F(Search, KeepsServersThatWereAddedByHand)
 {
 	const TempDirectory home;

@@ -217,6 +217,19 @@ TEST_F(Servers, HavePlacesForAllWhoFollowToTheNextGame)
 	EXPECT_EQ(stranger.AwaitError(), NETERR_FULL);
 }
 
+/** Also when they read the configuration again before it, which doesn't know that. */
+TEST_F(Servers, AskForTheSamePasswordInTheNextGame)
+{
+	const TempDirectory home;
+	home.Write("quarvex.cfg", "[network]\nreload_cfg = true\n");
+	this->server.emplace(std::vector<std::string>{"-v", "player:server", "-g", SMALL_GAME}, TESTS, home.path);
+	this->server->Type("set server_password sesame\nnewgame");
+	EXPECT_NE(this->server->Await("Map generated, starting game"), "") << this->server->Output();
+	Guest guest;
+	guest.Join();
+	EXPECT_TRUE(guest.Await<ServerNeedGamePassword>().has_value());
+}
+
 TEST_F(Servers, SendTheMapToOneAfterTheOther)
 {
 	this->Serve();
@@ -384,6 +397,20 @@ TEST_F(PatientServers, HearNoPasswordForAMinuteAfterTooManyWrongOnes)
 	for (int i = 0; i < 5; i++) owner.Say(ClientRcon{"sesame", "clients"});
 	EXPECT_NEAR(FramesUntil<ServerWelcome>(guest), 2000, 200);
 	EXPECT_LT(FramesUntil<ServerRcon>(owner), 10);
+}
+
+/** Hundreds of them could fill a small device. */
+TEST_F(PatientServers, KeepLittleOfWhatStrangersSay)
+{
+	_settings_client.network.server_password = "sesame";
+	const NetworkAddress loopback = NetworkAddress("127.0.0.1").Resolve(AF_INET, SOCK_STREAM, 0).at(0);
+	_network_newcomers[loopback.GetLine()].guesses.Add(20, 2000); // so that they have to wait
+	for (const int lines : {10, 30}) {
+		Guest guest;
+		guest.SayAtOnce({Guest::Wish(), ClientGamePassword{"sesame"}});
+		for (int i = 0; i < lines; i++) guest.Say(ClientChat{.text = std::string(800, 'x')});
+		EXPECT_EQ(FramesUntil<ServerError>(guest, 100) == 100, lines == 10);
+	}
 }
 
 /** It helps nobody to go and come again. */

@@ -11,6 +11,8 @@
 #include "saveload/saveload_func.h"
 #include "settings/changed.h"
 #include "settings/client_settings.h"
+#include "settings/config_file.h"
+#include "settings/misc_settings.h"
 #include "support/company_world.h"
 #include "support/temp_directory.h"
 
@@ -292,7 +294,28 @@ TEST_F(Services, BanAHomeAndNotOnlyAnAddress)
 	for (const auto &[address, ban] : cases) {
 		NetworkClientSocket::Create(-1, ++id, NetworkAddress(address, 1));
 		EXPECT_EQ(GetAddressToBan(NetworkClientInfo::Create(id)), ban);
+		_network_ban_list = {"2001:db8::/32", ban};
+		EXPECT_TRUE(NetworkServerUnbanIP(address));
+		EXPECT_FALSE(NetworkServerUnbanIP(address)) << "others are meant, too";
 	}
+}
+
+/** The power may fail before the server ends. */
+TEST_F(Services, KeepWhatTheirOwnerTypes)
+{
+	IConsoleInit();
+	const TempDirectory home;
+	_config_file = home.path + "quarvex.cfg";
+	_keeps_config = true;
+	const auto is_kept = [&home](const char *line) { return home.Read("quarvex.cfg").find(line) != std::string::npos; };
+	NetworkServerKickOrBanIP("10.1.0.3", true);
+	EXPECT_TRUE(is_kept("[bans]\n10.1.0.3 = \n"));
+	NetworkServerUnbanIP("10.1.0.3");
+	EXPECT_FALSE(is_kept("10.1.0.3"));
+	IConsoleCmdExec("set server_password sesame");
+	IConsoleCmdExec("setting_newgame max_trains 7");
+	EXPECT_TRUE(is_kept("server_password = \"sesame\"\n") || is_kept("server_password = sesame\n"));
+	EXPECT_TRUE(is_kept("max_trains = 7\n"));
 }
 
 TEST_F(Services, TellWhichCompaniesThereAre)

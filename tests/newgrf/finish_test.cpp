@@ -1,6 +1,7 @@
 /** What becomes of the things in add-ons once all files were read. */
 #include <gtest/gtest.h>
 
+#include "catalogue/texts/newgrf.h"
 #include "company/economy.h"
 #include "industry/industrytype.h"
 #include "newgrf/override.h"
@@ -59,6 +60,48 @@ TEST(LoadedAddOns, BringIndustriesThatKnowEachOther)
 	EXPECT_EQ(GetIndustrySpec(first)->conflicting_types[1], 255);
 	EXPECT_EQ(GetIndustrySpec(first)->conflicting_types[2], second);
 	EXPECT_EQ(GetIndustrySpec(second)->conflicting_types[2], first);
+}
+
+TEST(LoadedAddOns, TellWhenThereIsNoRoomForAll)
+{
+	std::string texts;
+	for (const char *first : {"0xD000", "0xD100", "0xD200", "0xD300"}) {
+		texts += std::string("text ") + first + ": any";
+		for (int i = 0; i < 250; i++) texts += " \"text\"";
+		texts += '\n';
+	}
+	const struct {
+		std::string things;
+		size_t files; ///< the last of them has no room
+	} cases[] = {
+		{"house 0..254: substitute 4", 2},
+		{"industry 0..39: substitute 4", 2},
+		{"industry_tile 0..254: substitute 4", 2},
+		{texts, 7},
+	};
+	const AddOnGame game;
+	for (const auto &c : cases) {
+		SCOPED_TRACE(c.things.substr(0, 30));
+		_grfconfig.clear();
+		for (size_t i = 0; i < c.files; i++) game.Use("add_on TES" + std::to_string(i) + " \"\" \"\"\n" + c.things);
+		game.Load();
+		for (const auto &config : _grfconfig) {
+			const StringID told = config->error.value_or(GRFError()).message;
+			EXPECT_EQ(told, config == _grfconfig.back() ? TXT_NEWGRF_NO_ROOM : 0) << config->filename;
+		}
+	}
+}
+
+TEST(LoadedAddOns, NeverBuildIndustriesOfTheTilesOfOthers)
+{
+	const AddOnGame game;
+	game.Use("add_on TES0 \"\" \"\"\nindustry_tile 0..254: substitute 0");
+	game.Use("add_on TES1 \"\" \"\"\nindustry_tile 0..254: substitute 6\n"
+			 "industry 0: substitute 1, layouts [[0 0 @0] [0 0 @200]]");
+	game.Load();
+	const std::vector<IndustryLayout> &layouts = _grf_files[1]->industry_specs[0]->layouts;
+	ASSERT_EQ(layouts.size(), 1U) << "one without room for its tile";
+	EXPECT_EQ(GetIndustryTileSpec(layouts[0][0].gfx)->addon.file, _grf_files[1].get());
 }
 
 /** OVER takes over the engines of BASE, and both have aircraft. */

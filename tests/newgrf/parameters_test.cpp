@@ -4,11 +4,15 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/texts/newgrf.h"
+#include "command/command_procs.h"
 #include "command/outside.h"
+#include "command/setting_cmd.h"
 #include "gfx/spritecache.h"
 #include "newgrf/spritegroup.h"
 #include "rail/rail.h"
 #include "settings/climate_type.h"
+#include "settings/find_setting.h"
+#include "settings/game_mode.h"
 #include "settings/game_settings.h"
 #include "sound/sound_pool.h"
 #include "support/add_on_game.h"
@@ -214,6 +218,33 @@ TEST(OwnAddOns, AreLeftOutWhenOthersAskForThem)
 	game.Load();
 	_networking = false;
 	EXPECT_EQ(translator.status, GRF_STATUS_ACTIVATED) << "as for players who lack the other one";
+}
+
+/** Who joins a network game loads its add-ons later than the others. */
+TEST(ManyPlayers, LoadAddOnsAsTheFirstOneDid)
+{
+	const AddOnGame game;
+	game.Use(File("TEST", "set $5 = $0xA2\nset $6 = game 0x0B\nset $7 = 1\nskip 1 if $0x85 has_bit 59\nset $7 = 2"));
+	_game_mode = GM_NORMAL;
+	_networking = true;
+	_settings_game.difficulty.diff_level = 1;
+	const auto load = [] {
+		AddOnGame::Load();
+		return std::array{GetParam(5), GetParam(6), GetParam(7)};
+	};
+	EXPECT_EQ(load(), (std::array{1u, 30u, 1u}));
+
+	const auto change = [](const char *name, int32_t value) {
+		int row = 0;
+		GetSettingFromName(name, &row);
+		CmdChangeSetting(0, DCF_EXECUTE, {static_cast<uint32_t>(row), value});
+	};
+	change("difficulty.vehicle_breakdowns", 2);
+	for (const int32_t year : {1970, 1960}) change("game_creation.starting_year", year);
+	_settings_game.construction.signal_side = false;
+	EXPECT_EQ(load(), (std::array{1u, 30u, 1u}));
+	EXPECT_EQ(_settings_game.game_creation.starting_year, 1960);
+	_networking = false;
 }
 
 TEST(OwnAddOns, MayNotChangeTheGame)

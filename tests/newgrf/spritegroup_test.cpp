@@ -60,6 +60,18 @@ TEST(SpriteGroups, ThatLeadTooFarHaveNoAnswer)
 	EXPECT_EQ(AskBehind(10, true), 0x1234);
 	EXPECT_EQ(AskBehind(40, true), std::nullopt) << "a million million groups";
 
+	/* Each of 2^9 groups reads 250 times the same. */
+	DeterministicSpriteGroup *reader = SpriteGroup::Create<DeterministicSpriteGroup>();
+	reader->adjusts.resize(250, {.variable = 0x0C});
+	const SpriteGroup *root = reader;
+	for (int i = 0; i < 9; i++) {
+		Fork *fork = SpriteGroup::Create<Fork>();
+		fork->asked = fork->next = root;
+		root = fork;
+	}
+	EXPECT_EQ(Resolver().Walk(root), nullptr);
+	EXPECT_NE(Resolver().Walk(static_cast<const Fork *>(root)->next), nullptr);
+
 	Fork *ring = SpriteGroup::Create<Fork>();
 	ring->next = ring;
 	EXPECT_EQ(Resolver().Walk(ring), nullptr);

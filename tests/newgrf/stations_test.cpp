@@ -51,7 +51,7 @@ protected:
 		ASSERT_EQ(GetNumCustomStations(OWN_CLASS), 2u);
 	}
 
-	static bool Build(TileIndex tile, uint8_t length = 1, uint8_t look = 0, Axis axis = AXIS_X)
+	static bool Build(TileIndex tile, uint8_t length = 1, uint16_t look = 0, Axis axis = AXIS_X)
 	{
 		const RailStationToBuild station{.axis = axis, .length = length, .look = {OWN_CLASS, look}};
 		return Do(CMD_BUILD_RAIL_STATION, tile, station).Succeeded();
@@ -255,6 +255,23 @@ use station 0: 1 -> heap, 2 -> bags, no_cargo -> floor
 	EXPECT_EQ(get_set(), first + 4);
 	add(COAL, 30000);
 	EXPECT_EQ(get_set(), first + 6);
+}
+
+TEST_F(AddOnStations, OfALargeClassCanAllBeChosen)
+{
+	constexpr uint16_t LOOK = 300;
+	this->Load("");
+	for (const std::string name : {"MORE", "MOST"}) {
+		this->game.Use("add_on " + name + " \"More\" \"\"" + R"(
+sprites station: boxes = 10x10 red
+look station boxes: boxes
+station 0..199: station_class TEST
+use station 0..199: boxes
+)");
+	}
+	AddOnGame::Load();
+	ASSERT_TRUE(Build(PLACE, 1, LOOK));
+	EXPECT_EQ(GetStationSpec(PLACE), GetCustomStationSpec(OWN_CLASS, LOOK));
 }
 
 /** A station that has all it can have gives its tiles places that they had before. */

@@ -109,6 +109,17 @@ TEST(AddOnTexts, ShowTheValuesOfCallbacks)
 	}
 }
 
+TEST(AddOnTexts, DoNotGrowWithoutEnd)
+{
+	std::string a_hundred;
+	for (int i = 0; i < 100; i++) a_hundred += "{81}\\x01\\xD0";
+	const AddOnGame game;
+	game.Use("add_on TEST \"Texts\"\ntext 0xD001: any \"" + std::string(6000, 'W') + "\"\ntext 0xD000: any \"" +
+			 a_hundred + '"');
+	game.Load();
+	EXPECT_EQ(GetText(0xD000).size(), 12'000U);
+}
+
 /* The error window writes its text again whenever it is drawn. */
 TEST(AddOnTexts, KeepTheValuesOfAnError)
 {

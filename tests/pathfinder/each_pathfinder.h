@@ -25,7 +25,7 @@ protected:
 		const NearestDepotResult in_reach = find(v, cost);
 		EXPECT_NE(in_reach.tile, INVALID_TILE) << v->tile << ", cost " << cost;
 		EXPECT_EQ(in_reach.best_length, this->GetParam() == VPF_NPF ? cost : cost / 2) << v->tile;
-		if (this->GetParam() == VPF_NPF) return;
+		EXPECT_EQ(in_reach.tile, find(v, 0).tile) << "the same of equal ones as without a limit";
 		EXPECT_EQ(find(v, cost - 1).tile, INVALID_TILE) << v->tile << ", cost " << cost;
 	}
 };

@@ -3,12 +3,15 @@
 
 #include <algorithm>
 #include <climits>
+#include <set>
 #include <tuple>
 #include <utility>
+#include <vector>
 
 #include "grid/tilearea_type.h"
 #include "map/bridge_map.h"
 #include "map/water_map.h"
+#include "pathfinder/follow_track.h"
 #include "pathfinder/pathfinder.h"
 #include "support/land_world.h"
 #include "support/random_network.h"
@@ -124,6 +127,24 @@ Track ChoosePlainly(const Ship *v, TileIndex tile, DiagDirection dir, TrackBits 
 	return behind != UINT_MAX && behind + 1 < ahead ? INVALID_TRACK : track;
 }
 
+/** Whether a search of all that the ship can get to finds a tile. */
+bool CanReachPlainly(const Ship *v, TileIndex goal)
+{
+	std::set<TileIndex> seen = {v->tile};
+	std::vector<TileIndex> open = {v->tile};
+	while (!open.empty()) {
+		const TileIndex tile = open.back();
+		open.pop_back();
+		TrackdirBits ways = TrackStatusToTrackdirBits(GetTileTrackStatus(tile, TRANSPORT_WATER, 0));
+		for (; ways != TRACKDIR_BIT_NONE; ways = KillFirstBit(ways)) {
+			CFollowTrackWater step(v);
+			const bool is_open = step.Follow(tile, FindFirstTrackdir(ways));
+			if (is_open && seen.insert(step.new_tile).second) open.push_back(step.new_tile);
+		}
+	}
+	return seen.contains(goal);
+}
+
 class SimpleShips : public LandWorld {
 protected:
 	void SetUp() override
@@ -222,6 +243,24 @@ TEST_F(SimpleShips, ChooseAsIfTheyLookedEverywhere)
 	}
 	EXPECT_GT(this->voyages, 3600);
 	EXPECT_GT(this->turns, 300);
+}
+
+TEST_F(SimpleShips, KnowWhichWatersHangTogether)
+{
+	int reached = 0;
+	for (int water : {2, 3, 4, 12}) {
+		this->DigWaters(water);
+		for (int i = 0; i < 300; i++) {
+			this->ship->tile = this->AnyTile();
+			const TileIndex goal = this->AnyTile();
+			const bool expected = CanReachPlainly(this->ship, goal);
+			ASSERT_EQ(CanShipReach(this->ship, goal), expected) << this->ship->tile << " to " << goal;
+			reached += expected;
+			if (i % 3 == 0) this->ChangeATile();
+		}
+	}
+	EXPECT_GT(reached, 300);
+	EXPECT_LT(reached, 900);
 }
 
 TEST_F(SimpleShips, LeaveADeadEndEvenAwayFromTheirDestination)

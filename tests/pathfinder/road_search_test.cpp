@@ -1,10 +1,12 @@
 #include <climits>
+#include <optional>
 
 #include "base/log.h"
 #include "map/bridge_map.h"
 #include "pathfinder/each_pathfinder.h"
 #include "pathfinder/exhaustive_search.h"
 #include "pathfinder/follow_track.h"
+#include "pathfinder/npf/aystar.h"
 #include "road/road_map.h"
 #include "station/roadstop.h"
 #include "station/roadstop_cmd.h"
@@ -112,8 +114,13 @@ protected:
 TEST_P(LorriesAnywhere, FindTheNearestDepot)
 {
 	int found = 0;
+	std::optional<UnchangedRoads> unchanged;
 	for (int i = 0; i < 400 && !this->HasFailure(); i++) {
-		if (i % 20 == 0) this->LayNetwork();
+		if (i % 20 == 0) {
+			unchanged.reset();
+			this->LayNetwork();
+			if (i % 40 == 0) unchanged.emplace(); // all that follow learn from each other
+		}
 		const TileIndex tile = RandomTile(this->dice);
 		const TrackdirBits trackdirs =
 			TrackStatusToTrackdirBits(GetTileTrackStatus(tile, TRANSPORT_ROAD, ROADTYPES_ROAD)) & TRACKDIR_BIT_MASK;
@@ -129,6 +136,27 @@ TEST_P(LorriesAnywhere, FindTheNearestDepot)
 		this->ExpectCostToDepot(RoadVehicleFindNearestDepot, this->lorry, cost);
 	}
 	EXPECT_GT(found, 100);
+}
+
+/** Between crossroads all over the place, none of which leads to a depot. */
+TEST_P(LorriesAnywhere, LookNoFartherThanTheyMayGo)
+{
+	for (TileIndex tile : TileArea(TileXY(1, 1), 40, 40)) {
+		MakeRoadNormal(tile, ROAD_ALL, ROADTYPES_ROAD, 0, OWNER_TOWN, OWNER_NONE);
+	}
+	this->PutLorry(TileXY(20, 20), TRACKDIR_X_NE);
+	const auto count_rounds = [this](uint32_t max_cost) {
+		testing::internal::CaptureStderr();
+		_debug_zodi_level = 3;
+		EXPECT_EQ(RoadVehicleFindNearestDepot(this->lorry, max_cost).tile, INVALID_TILE);
+		_debug_zodi_level = 0;
+		const std::string log = testing::internal::GetCapturedStderr();
+		if (GetParam() == VPF_NPF) return static_cast<int>(_aystar_stats_closed_size);
+		return std::stoi(log.substr(log.find("us - ") + 5));
+	};
+	constexpr int NEAR = 4 * 5 * 5; // a way comes to each crossroads from four sides
+	EXPECT_LT(count_rounds(500), NEAR);
+	EXPECT_GT(count_rounds(0), 10 * NEAR);
 }
 
 INSTANTIATE_TEST_SUITE_P(, LorriesAnywhere, EACH_PATHFINDER);

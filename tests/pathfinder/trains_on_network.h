@@ -7,6 +7,7 @@
 #include "rail/rail_map.h"
 #include "support/land_world.h"
 #include "support/random_network.h"
+#include "vehicle/engine.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_position.h"
 
@@ -15,6 +16,7 @@ protected:
 	void SetUp() override
 	{
 		LandWorld::SetUp();
+		SetupEngines(); // the train is of the first model
 		this->dice.SetSeed(7);
 		this->train = Train::Create();
 		this->train->owner = this->company->index;

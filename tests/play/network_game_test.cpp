@@ -79,7 +79,7 @@ protected:
 	/** The server plays on for so many frames; returns the last one. */
 	std::string Run(int frames)
 	{
-		const int now = std::stoi("0" + this->server->Ask("frame"));
+		const auto now = static_cast<uint32_t>(std::stoul("0" + this->server->Ask("frame")));
 		const std::string end = this->server->Ask("reach " + std::to_string(now + frames));
 		EXPECT_NE(end, "") << this->server->Output();
 		return end;
@@ -179,6 +179,23 @@ TEST_F(NetworkGame, FetchesNobodyWhoHasBegunAnother)
 	this->server->Type("status");
 	this->Run(1);
 	EXPECT_EQ(this->server->Output().find("Client #"), std::string::npos) << this->server->Output();
+}
+
+/** After four years; the test begins shortly before. */
+TEST_F(NetworkGame, GoesOnWhenItsFramesBeginAgain)
+{
+	this->Serve(SMALL_GAME);
+	this->server->Type("skip_to " + std::to_string(UINT32_MAX - 300));
+	std::vector<Player> players;
+	players.push_back(this->Join());
+	this->AwaitPlayers(1);
+	players[0]->Type("manage 1");
+	this->Run(1000);
+	players.push_back(this->Join());
+	this->AwaitPlayers(1);
+	this->Run(500); // longer than anybody may be silent
+	this->Compare(players);
+	EXPECT_EQ(this->server->Output().find("left the game"), std::string::npos) << this->server->Output();
 }
 
 TEST_F(NetworkGame, LosesOnlyWhoHasLeftItsWay)

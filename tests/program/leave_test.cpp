@@ -5,10 +5,14 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <filesystem>
 
+#include "command/command_func.h"
 #include "files/fileio.h"
 #include "gui/console/console_func.h"
+#include "map/water.h"
 #include "network/network_func.h"
+#include "program/options.h"
 #include "saveload/saveload_func.h"
 #include "settings/client_settings.h"
 #include "settings/game_mode.h"
@@ -102,6 +106,20 @@ TEST_F(Leaving, ByTheConsoleWaitsLikewise)
 	}
 }
 
+/** Whoever is refused there, or can't load the server's game, finds his own again. */
+TEST_F(Leaving, ForAServerKeepsTheGame)
+{
+	const std::string folder = FioAppendDirectory(SP_PERSONAL_DIR, AUTOSAVE_DIR);
+	IConsoleInit();
+	_network_available = true;
+	for (const GameMode mode : {GM_MENU, GM_NORMAL}) {
+		_game_mode = mode;
+		IConsoleCmdExec("connect 127.0.0.1:1");
+		WaitTillSaved();
+		EXPECT_EQ(std::filesystem::is_empty(folder), mode == GM_MENU);
+	}
+}
+
 TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
 {
 	const std::string home = std::string(getenv("HOME")) + '/';
@@ -115,16 +133,57 @@ TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
 	}
 }
 
+/** Not where the tests run, and somebody may have played. */
+static bool HasSaved(const std::string &file) { return CheckSavegame(_personal_dir + file, SL_LOAD, NO_DIRECTORY); }
+static bool HasExitSave() { return HasSaved("save/autosave/exit.sav"); }
+
+/** The system ends programs in the middle of anything, and what was played before may be all that the player has. */
+TEST(LeavingBySignal, SavesNoWorldThatNobodyHasSeen)
+{
+	Robot::Play([](Robot &robot) {
+		_settings_client.gui.autosave_on_exit = true;
+		RequestSwitch({SWITCH_NEW_GAME});
+		CarryOutSwitch();
+		HandleEndSignal();
+		EXPECT_FALSE(HasExitSave());
+		robot.Wait();
+		HandleEndSignal();
+		EXPECT_TRUE(HasExitSave());
+	});
+}
+
+TEST(LeavingTheEditor, KeepsWhatWasBuiltBesideTheLastGame)
+{
+	Robot::Play(
+		[](Robot &) {
+			_settings_client.gui.autosave_on_exit = true;
+			const auto is_kept = [] { return HasSaved("scenario/exit.scn"); };
+			HandleExitGameRequest();
+			EXPECT_TRUE(_exit_game);
+			EXPECT_FALSE(is_kept()) << "nothing was";
+			DoCommandP(TileXY(10, 10), WaterwayToDig{TileXY(10, 10)}, CMD_BUILD_CANAL);
+			HandleExitGameRequest();
+			EXPECT_TRUE(is_kept());
+			EXPECT_FALSE(HasExitSave());
+		},
+		{"-e"});
+}
+
 /** Its library ends the program at once, and would then wait for the display. */
 TEST(LosingTheDisplay, StillBringsTheGameIntoItsFile)
 {
-	Robot::Play([](Robot &) {
+	Robot::Play([](Robot &robot) {
+		robot.Wait(); // somebody has seen the game
+		_settings_client.gui.autosave_on_exit = true;
 		const std::string file = std::string(getenv("HOME")) + "/mine.sav";
 		const auto lose = [&file] {
+			_options.save_config = true;
 			BeginToSave(file, NO_DIRECTORY, [](bool) {});
 			std::exit(EXIT_SUCCESS);
 		};
 		EXPECT_EXIT(lose(), testing::ExitedWithCode(EXIT_FAILURE), "");
 		EXPECT_TRUE(CheckSavegame(file, SL_LOAD, NO_DIRECTORY));
+		EXPECT_TRUE(HasExitSave());
+		EXPECT_TRUE(FileExists(_config_file));
 	});
 }

@@ -1,7 +1,9 @@
 #include "rail/signal.h"
 
+#include "grid/tilearea_type.h"
 #include "map/tunnel_map.h"
 #include "rail/block_recount.h"
+#include "rail/rail_cmd.h"
 #include "rail/rail_map.h"
 #include "support/land_world.h"
 #include "support/random_network.h"
@@ -145,6 +147,75 @@ TEST_F(SignalBlocks, AgreeWithTheirSignalsInRandomNetworks)
 		UpdateSignalsInBuffer();
 		ExpectSignalsToAgreeWithBlocks();
 	}
+}
+
+/** A train beyond the last of them. */
+TEST_F(SignalBlocks, AreOneWhenTheSignalsBetweenAreGone)
+{
+	const TileIndex first = TileXY(10, 20);
+	const TileIndex last = first + 30;
+	for (TileIndex tile = first; tile <= last; tile++) this->LaySignal(tile, SIGTYPE_NORMAL, 4);
+	this->Lay(last + 1, TRACK_BIT_X);
+	Place(Train::Create(), last + 1, TRACK_X);
+	for (TileIndex tile = first; tile <= last; tile++) Queue(tile);
+	UpdateSignalsInBuffer();
+	EXPECT_EQ(GetSignalStateByTrackdir(first, TRACKDIR_X_SW), SIGNAL_STATE_GREEN);
+
+	EXPECT_TRUE(Do(CMD_REMOVE_SIGNAL_TRACK, first + 1, SignalLine{.end = last, .track = TRACK_X}).Succeeded());
+	UpdateSignalsInBuffer();
+	EXPECT_FALSE(HasSignals(last));
+	EXPECT_EQ(GetSignalStateByTrackdir(first, TRACKDIR_X_SW), SIGNAL_STATE_RED);
+}
+
+/** They change hundreds of tracks at once, most of them far from any signal or train. */
+TEST_F(SignalBlocks, AgreeWithTheirSignalsAfterLargeCommands)
+{
+	constexpr unsigned SIDE = 40;
+	const TileArea railway(TileXY(1, 1), SIDE, SIDE);
+	Randomizer dice;
+	dice.SetSeed(8);
+	const auto any_tile = [&dice] { return RandomTile(dice, SIDE) + TileDiffXY(1, 1); };
+	const auto lay_railway = [&] {
+		constexpr TrackBits LINES[] = {TRACK_BIT_X, TRACK_BIT_Y, TRACK_BIT_CROSS, TRACK_BIT_HORZ, TRACK_BIT_ALL};
+		for (TileIndex tile : railway) {
+			const bool is_gap = TileX(tile) % 12 < 5 || TileY(tile) % 12 < 5;
+			is_gap ? MakeClear(tile, CLEAR_GRASS, 3) : this->Lay(tile, LINES[dice.Next(std::size(LINES))]);
+		}
+		for (int i = 0; i < 30; i++) {
+			LayRandomTracks(dice, any_tile(), this->company->index, SIGTYPE_NORMAL, SIGTYPE_COMBO);
+		}
+		for (TileIndex tile : railway) Queue(tile);
+	};
+	Train *const train = Train::Create();
+	int done = 0;
+	for (int i = 0; i < 300 && !this->HasFailure(); i++) {
+		if (i % 10 == 0) lay_railway();
+		const TileIndex left = train->tile;
+		TileIndex place = any_tile();
+		while (!IsPlainRailTile(place)) place = any_tile();
+		const Track stand = FindFirstTrack(GetTrackBits(place));
+		train->direction = TrackdirToDirection(TrackToTrackdir(stand));
+		Place(train, place, stand);
+		for (TileIndex tile : {left, place}) Queue(tile);
+		UpdateSignalsInBuffer();
+
+		const TileIndex from = any_tile();
+		const TileIndex to = any_tile();
+		const Track track = static_cast<Track>(dice.Next(2));
+		const TileIndex end = track == TRACK_X ? TileXY(TileX(to), TileY(from)) : TileXY(TileX(from), TileY(to));
+		const SignalType type = static_cast<SignalType>(dice.Next(SIGTYPE_END));
+		const SignalLine signals{.end = end, .track = track, .type = type, .autofill = i % 2 == 0};
+		switch (dice.Next(5)) {
+			case 0: done += Do(CMD_CLEAR_AREA, from, AreaToClear{to}).Succeeded(); break;
+			case 1: done += Do(CMD_BUILD_RAILROAD_TRACK, from, TrackLine{end, track}).Succeeded(); break;
+			case 2: done += Do(CMD_REMOVE_RAILROAD_TRACK, from, TrackLine{end, track}).Succeeded(); break;
+			case 3: done += Do(CMD_REMOVE_SIGNAL_TRACK, from, signals).Succeeded(); break;
+			default: done += Do(CMD_BUILD_SIGNAL_TRACK, from, signals).Succeeded(); break;
+		}
+		UpdateSignalsInBuffer();
+		ExpectSignalsToAgreeWithBlocks();
+	}
+	EXPECT_GT(done, 50);
 }
 
 /**

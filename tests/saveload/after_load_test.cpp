@@ -10,6 +10,7 @@
 #include "grid/tilearea_type.h"
 #include "industry/industry_gfx.h"
 #include "industry/industrytype.h"
+#include "map/clear_map.h"
 #include "map/tunnel_map.h"
 #include "network/tick.h"
 #include "newgrf/grf_config.h"
@@ -31,6 +32,7 @@
 #include "town/town.h"
 #include "town/town_func.h"
 #include "vehicle/engine.h"
+#include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
 
 namespace {
@@ -149,6 +151,25 @@ TEST(TwoHeads, FindEachOther)
 	for (const auto &heads : {free, train}) {
 		for (Train *head : heads) head->next = nullptr;
 	}
+}
+
+/** What some games brought about, and nothing else depends on. */
+TEST_F(LoadedGames, ArePutRightWhereThatHurtsNobody)
+{
+	constexpr uint16_t NOBODY = 50'000;
+	PlayCompleteGame();
+	TileIndex field = 0;
+	while (!IsTileType(field, MP_CLEAR) || !IsClearGround(field, CLEAR_FIELDS)) field++;
+	SetIndustryIndexOfField(field, NOBODY);
+	Ship *ship = *Ship::Iterate().begin();
+	const VehicleID index = ship->index;
+	ship->current_order.MakeGoToDepot(NOBODY, ODTF_MANUAL);
+	ship->current_order_index = ship->GetNumOrders();
+
+	ASSERT_EQ(this->SaveAndLoad(), SL_OK) << GetSaveLoadErrorString();
+	EXPECT_EQ(GetIndustryIndexOfField(field), INVALID_INDUSTRY);
+	EXPECT_TRUE(Ship::Get(index)->current_order.IsType(OT_DUMMY));
+	EXPECT_EQ(Ship::Get(index)->current_order_index, 0);
 }
 
 TEST_F(LoadedGames, HaveNoHalfHouses)

@@ -127,6 +127,7 @@ TEST(CheckedGames, HaveVehiclesInGoodOrder)
 	Ship *ship = FindVehicle<Ship>(is_first);
 	ExpectRefused(ship->next, FindVehicle<Ship>([ship](const Ship *v) { return v != ship; }));
 	ExpectRefused(ship->next, train);
+	ExpectRefused(ship->current_order_index, ship->GetNumOrders());
 
 	RoadVehicle *bus = FindVehicle<RoadVehicle>(is_first);
 	ExpectRefused(bus->subtype, RVST_ARTICULATED_PART);

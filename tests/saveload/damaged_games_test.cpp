@@ -78,7 +78,7 @@ protected:
 		Payload kept = KeepGame();
 		const SaveOrLoadResult result = SaveOrLoad(this->home.Write("odd.sav", file), mode, NO_DIRECTORY);
 		if (result != SL_OK) {
-			const bool runs = result == SL_ERROR || BringBackGame(std::move(kept));
+			const bool runs = result == SL_ERROR || BringBackGame(kept);
 			return runs && StateHash() == running ? REFUSED : LOST_RUNNING_GAME;
 		}
 		_pause_mode = PM_UNPAUSED;

@@ -161,6 +161,21 @@ TEST_F(Savegames, GiveTheRunningGameBackWhenTheyCantBePlayed)
 	}
 }
 
+TEST_F(Savegames, KeepTheRunningGameWhenThatCantBePlayedAgainEither)
+{
+	const std::string folder = this->File("save/autosave");
+	std::filesystem::create_directories(folder);
+	_searchpaths[SP_PERSONAL_DIR] = this->home.path;
+	_cur_company_tick_index = MAX_COMPANIES;
+	this->Save("odd.sav");
+	this->SwitchTo(SWITCH_LOAD_GAME, "odd.sav");
+	EXPECT_EQ(_game_mode, GM_MENU);
+
+	const std::filesystem::directory_iterator files(folder);
+	ASSERT_NE(files, std::filesystem::directory_iterator());
+	EXPECT_TRUE(CheckSavegame(files->path(), SL_LOAD, NO_DIRECTORY));
+}
+
 TEST_F(Savegames, MakeOnlyTheCompaniesOfScenariosYoung)
 {
 	const Year founded = --Company::Get(COMPANY_FIRST)->founding_year;

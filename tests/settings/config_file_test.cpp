@@ -85,6 +85,49 @@ TEST_F(ConfigFile, LeavesAloneWhatTheGameFoundOut)
 	EXPECT_EQ(network.server_password, "");
 }
 
+/** Both go on: whoever plays or types here, and the owner who edits the file. */
+TEST_F(ConfigFile, JoinsWhatHasChangedHereAndThere)
+{
+	NetworkSettings &network = _settings_client.network;
+	const auto write = [this](const std::string &settings, const std::string &bans) {
+		this->dir.Write("quarvex.cfg", "[game_creation]\nmap_x = 8\n[network]\n" + settings + "[bans]\n" + bans);
+	};
+	write("max_clients = 9\nserver_name = Ann's\nrcon_password = old\n", "10.0.0.1\n10.0.0.2\n");
+	LoadFromConfig();
+	_settings_newgame.game_creation.map_x = 7;
+	network.server_password = "sesame";
+	network.server_name = "Ben's";
+	network.frame_freq = 5; // never in the file
+	_network_ban_list = {"10.0.0.2", "10.0.0.1", "10.0.0.3"};
+	write("max_clients = 12\nserver_name = Cia's\nrcon_password =\n", "10.0.0.2\n10.0.0.4\n");
+
+	const auto expect_both = [&network] {
+		EXPECT_EQ(_settings_newgame.game_creation.map_x, 7);
+		EXPECT_EQ(network.server_password, "sesame");
+		EXPECT_EQ(network.max_clients, 12);
+		EXPECT_EQ(network.server_name, "Cia's");
+		EXPECT_EQ(network.rcon_password, "");
+		EXPECT_EQ(network.frame_freq, 5);
+		EXPECT_EQ(_network_ban_list, (std::vector<std::string>{"10.0.0.2", "10.0.0.3", "10.0.0.4"}));
+	};
+	for (int game = 0; game < 2; game++) {
+		ReloadConfig();
+		expect_both();
+	}
+	for (int i = 0; i < 2; i++) ASSERT_TRUE(SaveToConfig());
+	LoadFromConfig();
+	expect_both();
+
+	write("max_clients = 7\nserver_name = Dan's\n", "10.0.0.5\n");
+	network.server_name = "Eve's";
+	for (int i = 0; i < 2; i++) ASSERT_TRUE(SaveToConfig());
+	EXPECT_EQ(network.max_clients, 12) << "saving changes nothing here";
+	LoadFromConfig();
+	EXPECT_EQ(network.max_clients, 7);
+	EXPECT_EQ(network.server_name, "Eve's");
+	EXPECT_EQ(_network_ban_list, std::vector<std::string>{"10.0.0.5"});
+}
+
 TEST_F(ConfigFile, TakesOverOldDifficulty)
 {
 	const std::string old = "[gameopt]\ndiff_custom = 0,0,1,2,500,3,0,0,0,0,0,0,0,0,0,0,0,0\ndiff_level = ";
@@ -117,6 +160,17 @@ TEST_F(ConfigFile, LeavesOneOfTheAddonListsThatStandTwice)
 	EXPECT_EQ(text.find("[newgrf]"), text.rfind("[newgrf]"));
 	EXPECT_TRUE(this->Holds("# mine\n[newgrf]\n"));
 	EXPECT_FALSE(this->Holds("old"));
+}
+
+/** It may be installed again. */
+TEST_F(ConfigFile, ForgetsNoAddOnThatIsMissingForAWhile)
+{
+	this->dir.Write("quarvex.cfg", "[newgrf]\nlost.grf = 7\n[ai_players]\nLost = x=1\n");
+	LoadFromConfig();
+	ReloadConfig();
+	for (int i = 0; i < 2; i++) ASSERT_TRUE(SaveToConfig());
+	EXPECT_TRUE(this->Holds("lost.grf = 7\n"));
+	EXPECT_TRUE(this->Holds("Lost = x=1\n"));
 }
 
 /** A player begins with a file that lies where nothing can be written, and has his own from the first change on. */

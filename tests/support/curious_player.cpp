@@ -22,8 +22,11 @@
 #include "town/town.h"
 #include "vehicle/vehicle.h"
 #include "window/screen.h"
+#include "window/window.h"
 #include "window/window_func.h"
 #include "window/window_system.h"
+
+static std::function<void(Window *)> _judge;
 
 /** Opens a window, looks at it, and closes it. */
 template <typename Open, typename... What>
@@ -31,6 +34,9 @@ static void LookAt(Open open, What... what)
 {
 	open(what...);
 	UpdateWindows();
+	for (Window *w : WindowsFromBack()) {
+		if (_judge) _judge(w);
+	}
 	DeleteAllNonVitalWindows();
 	InputLoop();
 }
@@ -55,8 +61,9 @@ static void LookAtVehicle(const Vehicle *v)
 	LookAt(ShowTimetableWindow, v);
 }
 
-void LookAtEverything()
+void LookAtEverything(const std::function<void(Window *)> &judge)
 {
+	_judge = judge;
 	for (void (*open)() :
 		{ShowOperatingProfitGraph, ShowIncomeGraph, ShowDeliveredCargoGraph, ShowPerformanceHistoryGraph,
 			ShowCompanyValueGraph, ShowCargoPaymentRates, ShowCompanyLeagueTable, ShowPerformanceRatingDetail,
@@ -73,10 +80,9 @@ void LookAtEverything()
 	for (const Waypoint *wp : Waypoint::Iterate()) LookAt(ShowWaypointWindow, wp->index);
 	for (const Depot *depot : Depot::Iterate()) {
 		const bool is_on_land = IsRailDepotTile(depot->tile) || IsRoadDepotTile(depot->tile);
-		LookAt(ShowDepotWindow, depot->tile,
-			!is_on_land                    ? VEH_SHIP
-			: IsRailDepotTile(depot->tile) ? VEH_TRAIN
-										   : VEH_ROAD);
+		const VehicleType type = !is_on_land ? VEH_SHIP : IsRailDepotTile(depot->tile) ? VEH_TRAIN : VEH_ROAD;
+		LookAt(ShowDepotWindow, depot->tile, type);
+		LookAt([&] { ShowVehicleListWindow(GetTileOwner(depot->tile), type, VLK_DEPOT, depot->index); });
 	}
 	for (const Vehicle *v : Vehicle::Iterate()) {
 		if (v->IsPrimaryVehicle()) LookAtVehicle(v);

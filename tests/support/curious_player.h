@@ -1,5 +1,9 @@
 /** A player who wants to know everything: opens each window about the running game, and looks at it. */
 #pragma once
 
-/** There must be a screen. The world stays as it is. */
-void LookAtEverything();
+#include <functional>
+
+struct Window;
+
+/** There must be a screen. The world stays as it is. `judge` sees each window while it is open. */
+void LookAtEverything(const std::function<void(Window *)> &judge = {});

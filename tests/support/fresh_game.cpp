@@ -198,6 +198,7 @@ void ForgetSettings()
 	_freetype = {};
 	_savegame_format.clear();
 	_config_file.clear();
+	_keeps_config = false;
 	LoadFromConfig(); // there is no file
 	SetDebugString("0");
 }

@@ -13,6 +13,7 @@
  *
  *     frame        prints "frame: " and in which one it is
  *     reach N      prints "reach: " and in which one it is, as soon as that is N or later, and no command waits
+ *     skip_to N    counts its frames from N on, before anybody joins
  *     company      prints "company: " and which one it plays, as players count them
  *     state        prints "state: " and the hash of the game
  *     describe     writes the game as a text into state.txt of its home

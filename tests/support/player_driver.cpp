@@ -39,6 +39,10 @@
 
 namespace {
 
+/** Frames as packets tell them, and so as all have them: they begin again at 0. */
+uint32_t GetFrame() { return static_cast<uint32_t>(_frame_counter); }
+bool HasReached(uint32_t frame) { return static_cast<int32_t>(GetFrame() - frame) >= 0; }
+
 /**
  * In which frame everybody is, as they tell in a file that they share: what they tell the server comes too seldom.
  * Invariant: the server gets no further ahead of a player than he can be late without being dropped, however little
@@ -59,7 +63,7 @@ public:
 	void Tell(bool is_new)
 	{
 		Place &place = this->Of(_network_own_client_id);
-		place.frame = _frame_counter;
+		place.frame = GetFrame();
 		if (!is_new) place.looks++;
 	}
 	void Forget()
@@ -75,7 +79,9 @@ public:
 		constexpr int STOPPED = 200'000; // tenths of a millisecond
 		Place &place = this->Of(client->client_id);
 		const auto left_in = this->left.find(client->client_id);
-		const auto is_near = [&] { return place.frame + NEAR >= _frame_counter; };
+		const auto is_near = [&] {
+			return place.frame != 0 ? !HasReached(place.frame + NEAR + 1) : _frame_counter <= NEAR;
+		};
 		const auto is_heard = [&] {
 			pollfd state = {client->sock, static_cast<short>(place.frame == 0 ? POLLIN : POLLRDHUP), 0};
 			return poll(&state, 1, 0) != 0;
@@ -128,8 +134,8 @@ public:
 			this->ObeyLines();
 			this->GiveCommands();
 			GameLoop();
-			if (this->awaited != 0 && _frame_counter >= this->awaited && !DoCommandsWait()) {
-				std::printf("reach: %u\n", _frame_counter);
+			if (this->awaited != 0 && HasReached(this->awaited) && !DoCommandsWait()) {
+				std::printf("reach: %u\n", GetFrame());
 				this->awaited = 0;
 			}
 			UpdateWindows();
@@ -159,9 +165,11 @@ private:
 	void Obey(const std::string &typed)
 	{
 		if (typed == "frame") {
-			std::printf("frame: %u\n", _frame_counter);
+			std::printf("frame: %u\n", GetFrame());
 		} else if (typed.starts_with("reach ")) {
-			this->awaited = std::atoi(typed.c_str() + 6);
+			this->awaited = static_cast<uint32_t>(std::strtoul(typed.c_str() + 6, nullptr, 10));
+		} else if (typed.starts_with("skip_to ")) {
+			_frame_counter = _frame_counter_max = std::strtoul(typed.c_str() + 8, nullptr, 10);
 		} else if (typed == "company") {
 			std::printf("company: %d\n", _local_company + 1);
 		} else if (typed == "state") {
@@ -204,7 +212,7 @@ private:
 		constexpr int JOINING = 10'000;   // who loads the map is slow, and nobody waits for him
 		constexpr int NOTHING_NEW = 200;
 		if (!_network_server) {
-			const bool is_new = std::exchange(this->last_frame, _frame_counter) != _frame_counter;
+			const bool is_new = std::exchange(this->last_frame, GetFrame()) != GetFrame();
 			this->frames.Tell(is_new);
 			if (!is_new) usleep(NOTHING_NEW);
 			return;

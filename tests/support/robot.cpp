@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 
 #include "base/string_func.h"
 #include "catalogue/texts/osk.h"
@@ -90,7 +91,12 @@ void Robot::Play(const std::function<void(Robot &)> &script, std::vector<std::st
 	std::vector<char *> argv;
 	for (std::string &argument : arguments) argv.push_back(argument.data());
 	argv.push_back(nullptr);
+
+	/* It would save where it is started, and whoever has played in the build's folder has savegames there. */
+	const std::filesystem::path before = std::filesystem::current_path();
+	std::filesystem::current_path(testing::TempDir());
 	EXPECT_EQ(kzo_main(arguments.size(), argv.data()), 0);
+	std::filesystem::current_path(before);
 }
 
 void Robot::Wait(int frames)

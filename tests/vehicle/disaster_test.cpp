@@ -135,6 +135,8 @@ TEST_F(Disasters, CrashAnAirshipOnASmallAirport)
 	ASSERT_GT(RunUntil([wreck] { return wreck->Stage() == 3; }), 0);
 	EXPECT_EQ(wreck->z_pos, 8);
 	EXPECT_TRUE(IsAirportTile(wreck->tile));
+	DeleteStationNews(st->index);
+	EXPECT_FALSE(IsInTheNews(TXT_NEWS_DISASTER_AIRSHIP)) << "they name the station";
 	EXPECT_GT(RunUntil(IsOver), 13'000);
 	EXPECT_EQ(st->airport_blocks, 0u);
 }

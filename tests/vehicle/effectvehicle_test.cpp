@@ -59,6 +59,19 @@ TEST_F(Effects, BubblesFloatAwayOrAreCaught)
 	}
 }
 
+/** A game can be saved then, and must load. */
+TEST_F(Effects, BubblesFloatOverTheEdgeOfTheMap)
+{
+	EffectVehicle *v = CreateEffectVehicle(3, 3, 0, EV_BUBBLE);
+	v->sprite_set = 2; // to the north-east
+	bool has_left = false;
+	do {
+		ASSERT_TRUE(v->IsSound());
+		has_left = has_left || v->x_pos < 0;
+	} while (v->Tick());
+	EXPECT_TRUE(has_left);
+}
+
 TEST_F(Effects, ArentCreatedWithoutRoom)
 {
 	while (Vehicle::CanAllocateItem()) Vehicle::Create();

@@ -365,6 +365,35 @@ TEST_F(OrderCommands, GiveBackWhatIsLeftOfASoldVehiclesWay)
 	EXPECT_EQ(heir->service_interval, 200);
 }
 
+/** Others get the numbers of what has gone since the vehicle was sold. */
+TEST_F(OrderCommands, GiveBackNothingOfStrangers)
+{
+	const StationID gone = this->dock->index;
+	this->Append(ToStation(this->dock));
+	this->Append(ToStation(this->near));
+	BackupVehicleOrders(this->ship);
+	this->ship->Destroy();
+	this->dock->Destroy();
+	ASSERT_EQ(MakeDock(TileXY(12, 10), this->company->index)->index, gone);
+	Ship *heir = this->MakeShip();
+	RestoreVehicleOrders(heir);
+	ASSERT_EQ(heir->GetNumOrders(), 1);
+	EXPECT_TRUE(heir->GetOrder(0)->Equals(ToStation(this->near)));
+
+	Ship *partner = this->MakeShip();
+	partner->AddToShared(heir);
+	const VehicleID number = partner->index;
+	BackupVehicleOrders(heir);
+	heir->Destroy();
+	partner->Destroy();
+	this->ship = this->MakeShip();
+	const Ship *stranger = this->MakeShip();
+	ASSERT_EQ(stranger->index, number);
+	RestoreVehicleOrders(this->ship);
+	EXPECT_FALSE(this->ship->IsOrderListShared());
+	EXPECT_EQ(this->ship->GetNumOrders(), 1) << "those that it shared with the other";
+}
+
 /* What a damaged savegame may hold. */
 TEST_F(OrderCommands, NeverMeetOrdersThatCantBe)
 {

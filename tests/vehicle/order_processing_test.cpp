@@ -15,11 +15,15 @@ struct Traveller : Vehicle {
 	TileIndex GetOrderStationLocation(StationID station) override { return Station::Get(station)->dock_tile; }
 	bool FindClosestDepot(TileIndex *location, DestinationID *destination, bool *reverse) override
 	{
+		this->searches++;
+		if (!Depot::IsValidID(1)) return false;
 		*location = Depot::Get(1)->tile;
 		*destination = 1;
 		*reverse = false;
 		return true;
 	}
+
+	int searches = 0; ///< for a depot
 };
 
 class Orders : public VehicleWorld {
@@ -74,7 +78,7 @@ protected:
 		return order;
 	}
 
-	Vehicle *v = nullptr;
+	Traveller *v = nullptr;
 };
 
 TEST_F(Orders, LeadToServiceOnlyWhenItIsDue)
@@ -97,6 +101,20 @@ TEST_F(Orders, LeadToServiceOnlyWhenItIsDue)
 	this->v->dest_tile = 77;
 	EXPECT_FALSE(ProcessOrders(this->v));
 	EXPECT_EQ(this->v->dest_tile, 77u) << "it keeps going to the depot that it found";
+}
+
+TEST_F(Orders, ToTheNearestDepotHaveItLookedForOnce)
+{
+	for (int i = 0; i < 100; i++) this->Append(ToDepot(0, ODTF_PART_OF_ORDERS, ODAF_NEAREST_DEPOT));
+	Depot::Get(1)->Destroy();
+	ProcessOrders(this->v);
+	EXPECT_EQ(this->v->searches, 1);
+	EXPECT_EQ(this->v->dest_tile, 0u);
+
+	this->Append(ToStation(2));
+	ProcessOrders(this->v);
+	EXPECT_EQ(this->v->searches, 2);
+	EXPECT_EQ(this->v->dest_tile, TileXY(12, 11));
 }
 
 TEST_F(Orders, JumpWhenTheirConditionHolds)

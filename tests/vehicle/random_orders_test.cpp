@@ -134,7 +134,8 @@ protected:
 		const size_t place = ship.current == nullptr ? 0 : PlaceOf(*ship.list, ship.current);
 		ship.list = list;
 		ship.current = At(list.get(), place);
-		ship.is_ordered_stop &= list != nullptr;
+		/* It loads on for the order in that place, if there is one. */
+		ship.is_ordered_stop &= list != nullptr && (place == 0 || place < list->size());
 	}
 
 	static std::shared_ptr<ModelList> Copy(const ModelList *list)
@@ -384,14 +385,12 @@ protected:
 	{
 		for (const ModelShip &s : this->ships) {
 			SCOPED_TRACE(s.ship->index);
-			/* As the next tick does. */
-			if (s.ship->current_order_index >= s.ship->GetNumOrders()) s.ship->current_order_index = 0;
+			const size_t place = s.current == nullptr ? 0 : PlaceOf(*s.list, s.current);
+			ASSERT_EQ(s.ship->current_order_index, place);
 			ASSERT_EQ(s.ship->orders != nullptr, s.list != nullptr);
 			if (s.list == nullptr) continue;
 
 			ExpectSameList(*s.list, *s.ship->orders);
-			const size_t place = s.current == nullptr ? 0 : PlaceOf(*s.list, s.current);
-			ASSERT_EQ(s.ship->current_order_index, place);
 			const auto shares = [&s](const ModelShip &other) { return other.list == s.list; };
 			ASSERT_EQ(s.ship->orders->num_vehicles, std::ranges::count_if(this->ships, shares));
 			for (const ModelShip &other : this->ships) {

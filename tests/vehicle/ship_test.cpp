@@ -8,6 +8,7 @@
 #include "map/water.h"
 #include "newgrf/loader.h"
 #include "station/depot.h"
+#include "station/port_cmd.h"
 #include "station/station.h"
 #include "station/station_map.h"
 #include "support/land_world.h"
@@ -15,6 +16,7 @@
 #include "vehicle/engine.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle_cmd.h"
+#include "vehicle/vehicle_move.h"
 #include "vehicle/vehicle_tick.h"
 
 namespace {
@@ -112,13 +114,54 @@ TEST_F(Ships, LeaveLandThatHasRisenUnderThem)
 	MakeClear(risen, CLEAR_GRASS, 3);
 	EXPECT_EQ(FindFault(), "") << "the game can be saved and loaded";
 	const TileIndex beyond = risen + TileDiffXY(0, 3);
-	EXPECT_EQ(Do(CMD_BUILD_BRIDGE, risen, BridgeToBuild{.end = beyond, .transport = TRANSPORT_RAIL}).GetErrorMessage(),
-		TXT_ERROR_SHIP_IN_THE_WAY)
-		<< "it would sail along the bridge";
+	for (const int fall : {0, 8}) { // of the land below it
+		this->ship->z_pos += fall;
+		EXPECT_EQ(
+			Do(CMD_BUILD_BRIDGE, risen, BridgeToBuild{.end = beyond, .transport = TRANSPORT_RAIL}).GetErrorMessage(),
+			TXT_ERROR_SHIP_IN_THE_WAY)
+			<< "it would sail along the bridge";
+	}
 	EXPECT_TRUE(Do(CMD_PURCHASE_LAND_AREA, risen).Succeeded());
 	EXPECT_EQ(FindFault(), "") << "also when somebody builds there";
 	for (int tick = 0; tick < 1'000; tick++) this->ship->Tick();
 	EXPECT_NE(this->ship->tile, risen);
+}
+
+/** Whatever somebody has built there, the game can be saved and loaded. */
+TEST_F(Ships, SailOnWhereTheyHaveRunAground)
+{
+	const auto run_aground = [this](TileIndex tile, DiagDirection dir) {
+		this->ship->tile = tile;
+		this->ship->ship_state = DiagDirToDiagTrackBits(dir);
+		this->ship->direction = DiagDirToDir(dir);
+		this->ship->x_pos = TileX(tile) * TILE_SIZE + TILE_SIZE / 2;
+		this->ship->y_pos = TileY(tile) * TILE_SIZE + TILE_SIZE / 2;
+		this->ship->z_pos = GetSlopeZ(this->ship->x_pos, this->ship->y_pos);
+		VehicleMove(this->ship, false);
+	};
+	const TileIndex slope = TileXY(30, 25);
+	run_aground(slope, DIAGDIR_SE);
+	EXPECT_EQ(Do(CMD_BUILD_LOCK, slope).GetErrorMessage(), TXT_ERROR_SHIP_IN_THE_WAY);
+	EXPECT_EQ(Do(CMD_BUILD_DOCK, slope).GetErrorMessage(), TXT_ERROR_SHIP_IN_THE_WAY);
+
+	const TileIndex lock = At(30);
+	const TileIndex bridge = TileXY(10, 30);
+	const TileIndex tunnel = TileXY(14, 35);
+	EXPECT_TRUE(Do(CMD_BUILD_BRIDGE, bridge, {.end = TileXY(14, 30), .transport = TRANSPORT_RAIL}).Succeeded());
+	EXPECT_TRUE(Do(CMD_BUILD_TUNNEL, tunnel, {.transport = TRANSPORT_RAIL}).Succeeded());
+	this->StartOrStop();
+	for (const TileIndex tile : {lock, bridge, tunnel}) {
+		for (int pathfinder = 0; pathfinder < 3; pathfinder++) {
+			_settings_game.pf.pathfinder_for_ships = pathfinder;
+			for (DiagDirection dir = DIAGDIR_NE; dir < DIAGDIR_END; ++dir) {
+				run_aground(tile, dir);
+				for (int tick = 0; tick < 200; tick++) {
+					this->ship->Tick();
+					ASSERT_EQ(tick % 10 == 0 ? FindFault() : "", "") << tile << " " << int{dir};
+				}
+			}
+		}
+	}
 }
 
 TEST_F(Ships, GoOnWhereThereIsNoDock)

@@ -4,12 +4,14 @@
 
 #include "catalogue/texts/error.h"
 #include "command/pause.h"
+#include "command/rename.h"
 #include "rail/pbs.h"
 #include "saveload/state_hash.h"
 #include "support/train_world.h"
 #include "vehicle/group.h"
 #include "vehicle/group_cmd.h"
 #include "vehicle/order.h"
+#include "vehicle/order_cmd.h"
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_tick.h"
@@ -55,8 +57,13 @@ TEST_F(TrainDepots, LetTheNextEngineTakeOver)
 	Train *first = Buy(MODEL_STEAM_ENGINE, this->depot);
 	Train *second = Buy(MODEL_STEAM_ENGINE, this->depot);
 	EXPECT_EQ(second->unit_number, 2u);
+	second->orders = OrderList::Create(Order::Create(), second);
+	second->orders->InsertOrderAt(Order::Create(), 0);
+	second->current_order_index = 1;
 	ASSERT_TRUE(Move(second, first).Succeeded());
 	EXPECT_EQ(second->unit_number, 0u);
+	EXPECT_EQ(second->orders, nullptr);
+	EXPECT_EQ(second->current_order_index, 0);
 	EXPECT_FALSE(second->IsPrimaryVehicle());
 
 	Group *group = Group::Create(this->company->index);
@@ -189,6 +196,45 @@ TEST_F(TrainDepots, CloneTrainsWithAllTheirParts)
 
 	EXPECT_TRUE(Do(CMD_DEPOT_SELL_ALL_VEHICLES, this->depot, VehiclesInDepot{VEH_TRAIN}).Succeeded());
 	EXPECT_EQ(Vehicle::GetNumItems(), 0u);
+}
+
+TEST_F(TrainDepots, GoOnCountingWhenANamedTrainIsCloned)
+{
+	struct Case {
+		std::string name;
+		std::string clone;
+		std::string second_clone;
+	};
+	const Case cases[] = {
+		{"Coal", "Coal 2", "Coal 3"},
+		{"Mail 08", "Mail 09", "Mail 10"},
+		{"Mail 09a", "Mail 09a 2", "Mail 09a 3"},
+		{"Mail 7", "Mail 8", "Mail 9"},
+		{std::string(30, 'a'), "", ""},
+		{"1234567890", "", ""},
+	};
+	for (const auto &[name, clone, second_clone] : cases) {
+		const Train *front = Buy(MODEL_STEAM_ENGINE, this->depot);
+		ASSERT_TRUE(Do(CMD_RENAME_VEHICLE, 0, NewName{front->index, name}).Succeeded()) << name;
+		for (const std::string &expected : {clone, second_clone}) {
+			ASSERT_TRUE(Do(CMD_CLONE_VEHICLE, this->depot, VehicleToClone{front->index}).Succeeded()) << name;
+			EXPECT_EQ(Train::Get(_new_vehicle_id)->name, expected);
+		}
+	}
+}
+
+TEST_F(TrainDepots, CloneNoTrainThatWouldLackItsOrders)
+{
+	const Train *front = Buy(MODEL_STEAM_ENGINE, this->depot);
+	Order order;
+	order.MakeConditional(0);
+	order.SetConditionVariable(OCV_UNCONDITIONALLY);
+	ASSERT_TRUE(Do(CMD_INSERT_ORDER, 0, OrderToInsert{front->index, 0, order.Pack()}).Succeeded());
+	while (Order::CanAllocateItem()) Order::Create();
+
+	const CommandCost copied = Do(CMD_CLONE_VEHICLE, this->depot, VehicleToClone{front->index});
+	EXPECT_EQ(copied.GetErrorMessage(), TXT_ERROR_NO_ROOM_FOR_ORDERS);
+	EXPECT_TRUE(Do(CMD_CLONE_VEHICLE, this->depot, VehicleToClone{front->index, true}).Succeeded());
 }
 
 /* Dice. */

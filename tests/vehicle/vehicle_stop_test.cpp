@@ -110,6 +110,14 @@ TEST_F(VehicleStops, InDepotsAreWantedChangedAndCancelled)
 	EXPECT_TRUE(send(DEPOT_COMMAND_SERVICE));
 	EXPECT_TRUE(order.IsType(OT_DUMMY));
 
+	/* Its orders lead to the nearest depot, and there was none. */
+	v->current_order.MakeGoToDepot(0, ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE, ODAF_NEAREST_DEPOT);
+	v->has_depot = false;
+	EXPECT_FALSE(send(DEPOT_COMMAND_NONE));
+	v->has_depot = true;
+	EXPECT_TRUE(send(DEPOT_COMMAND_NONE));
+	EXPECT_EQ(order.dest, 3);
+
 	_current_company = OWNER_NONE;
 	EXPECT_FALSE(send(DEPOT_COMMAND_NONE));
 }

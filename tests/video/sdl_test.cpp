@@ -2,6 +2,8 @@
  * The device's keys, on a display that nobody sees.
  */
 #include <algorithm>
+#include <cstdlib>
+#include <filesystem>
 
 #include <SDL.h>
 #include <gtest/gtest.h>
@@ -105,6 +107,33 @@ TEST(SDLVideo, ShowsWhatHasChanged)
 		EXPECT_EQ(shown(same.x, same.y), 0u) << same.x << ", " << same.y;
 	}
 	driver->Stop();
+}
+
+/** Who holds the key for long repeats its stroke, until there is no room for its release. */
+TEST(SDLVideo, ReleasesTheButtonBeforeTheScreenChanges)
+{
+	BlitterFactoryBase::ChooseBlitter("32bpp-anim");
+	DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO);
+	_left_button_down = _left_button_clicked = true;
+	for (int i = 0; i < 200; i++) Press(SDLK_LALT, true);
+	Press(SDLK_LALT, false);
+	EXPECT_TRUE(ToggleFullScreen(true));
+	_exit_game = true; // once it has dealt with the strokes
+	VideoDriver::Current()->MainLoop();
+	EXPECT_FALSE(_left_button_down);
+	EXPECT_TRUE(ToggleFullScreen(false));
+	VideoDriver::Current()->Stop();
+}
+
+TEST(SDLVideo, SaysThatThereIsNoDisplay)
+{
+	if (std::filesystem::exists("/dev/fb0") || std::filesystem::exists("/dev/dri")) GTEST_SKIP() << "there is one";
+	BlitterFactoryBase::ChooseBlitter("32bpp-anim");
+	const auto start = [] {
+		for (const char *display : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(display);
+		DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO);
+	};
+	EXPECT_EXIT(start(), testing::ExitedWithCode(1), "There is no display");
 }
 
 TEST(SDLVideo, NeedsTrueColours)

@@ -345,7 +345,7 @@ bool AIRail::BuildNewGRFRailStation(TileIndex tile, int32_t direction, int32_t n
 		int index = 0;
 		const StationSpec *spec = GetCustomStationSpecByGrf(file->grfid, *advice, &index);
 		if (spec != nullptr) {
-			station->look = {spec->sclass, static_cast<uint8_t>(index)};
+			station->look = {spec->sclass, static_cast<uint16_t>(index)};
 		} else {
 			DEBUG(grf, 1, "%s returned an invalid station ID for 'AI construction/purchase selection (18)' callback",
 				file->filename.c_str());

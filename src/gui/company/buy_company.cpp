@@ -49,7 +49,7 @@ constexpr WindowDesc _buy_company_desc{
 	.nwid_parts = _nested_buy_company_widgets,
 };
 
-struct BuyCompanyWindow : UnaskedWindow {
+struct BuyCompanyWindow : Window {
 	BuyCompanyWindow(const WindowDesc &desc, int company) { this->InitNested(desc, company); }
 
 	void SetStringParameters(int widget) const override

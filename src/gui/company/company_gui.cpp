@@ -168,6 +168,8 @@ constexpr WindowDesc _company_desc{
 	.nwid_parts = _nested_company_widgets,
 };
 
+constexpr uint32_t WIDEST_SHARE = 420; ///< so that the window fits on the screen, whatever companies are called
+
 constexpr StringID _company_view_vehicle_count_strings[VEH_COMPANY_END] = {
 	TXT_COMPANY_WINDOW_TRAINS,
 	TXT_COMPANY_WINDOW_ROADVEH,
@@ -232,6 +234,7 @@ struct CompanyWindow : Window {
 					SetDParam(1, c->index);
 					MakeRoomFor(size, {}, TXT_COMPANY_WINDOW_SHARE);
 				}
+				size->width = std::min(size->width, WIDEST_SHARE);
 				break;
 			case W_PADLOCK:
 				if (_networking) *size = maxdim(*size, GetSpriteSize(SPR_PADLOCK));

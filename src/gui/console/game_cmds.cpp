@@ -28,8 +28,7 @@
 bool ConExit(std::span<const std::string> argv)
 {
 	if (argv.empty()) return Help("Exit the game. Usage: 'exit'");
-	const bool saves = _game_mode == GM_NORMAL && _settings_client.gui.autosave_on_exit;
-	_exit_game = !saves || DoExitSave() || _network_dedicated; // a server without a player can't be asked
+	_exit_game = SaveBeforeExit() || _network_dedicated; // a server without a player can't be asked
 	if (!_exit_game) {
 		IConsoleError("The game could not be saved.");
 		AskExitGame();

@@ -3,8 +3,6 @@
  */
 #include "gui/console/network_cmds.h"
 
-#include <algorithm>
-
 #include "base/string_func.h"
 #include "catalogue/texts/common.h"
 #include "catalogue/texts/livery.h"
@@ -372,14 +370,10 @@ bool ConUnBan(Words argv)
 	}
 	if (argv.size() != 2) return false;
 
-	std::vector<std::string> &bans = _network_ban_list;
-	auto found = std::ranges::find(bans, argv[1]);
 	const size_t position = ParseDecimal(argv[1]).value_or(0);
-	if (found == bans.end() && position >= 1 && position <= bans.size()) found = bans.begin() + position - 1;
-	if (found == bans.end()) return Say("IP not in ban-list.");
-	std::swap(*found, bans.back());
-	bans.pop_back();
-	return Say("IP unbanned.");
+	const bool is_position = position >= 1 && position <= _network_ban_list.size();
+	const std::string ip = is_position ? _network_ban_list[position - 1] : argv[1];
+	return Say(NetworkServerUnbanIP(ip) ? "IP unbanned." : "IP not in ban-list.");
 }
 
 bool ConBanList(Words argv)

@@ -10,6 +10,7 @@
 #include "command/outside.h"
 #include "command/setting_cmd.h"
 #include "gui/console/console_func.h"
+#include "settings/config_file.h"
 #include "settings/find_setting.h"
 #include "settings/setting_value.h"
 
@@ -85,6 +86,7 @@ void IConsoleSetSetting(const std::string &name, const std::string &value, bool 
 	if (row == nullptr) return;
 	if (row->kind == SK_STRING) {
 		SetSettingValue(index, value, new_game);
+		if (_network_server) KeepConfig();
 		return;
 	}
 
@@ -97,8 +99,10 @@ void IConsoleSetSetting(const std::string &name, const std::string &value, bool 
 	const int64_t wanted = counts_back ? static_cast<uint32_t>(*number) : *number;
 	const int64_t nearest = GetNearest(*row, wanted);
 	if (!SetNumber(*row, index, static_cast<int32_t>(nearest), new_game)) {
-		IConsoleError(WhyUnchanged());
-	} else if (nearest != wanted) {
+		return IConsoleError(WhyUnchanged());
+	}
+	if (_network_server) KeepConfig();
+	if (nearest != wanted) {
 		IConsolePrint(CC_WARNING, "'" + value + "' is out of range, and the nearest value was taken" + ShowRange(*row));
 	}
 }

@@ -209,7 +209,7 @@ struct BuildRailStationWindow : StationPickerWindow {
 
 	void DrawRow(RowRect r, int, int row) const override
 	{
-		const StationLook look{_railstation.look.sclass, static_cast<uint8_t>(row)};
+		const StationLook look{_railstation.look.sclass, static_cast<uint16_t>(row)};
 		if (!IsStationLookAvailable(look.GetSpec())) {
 			GfxFillRect(r.left - 1, r.top + 1, r.right + 1, r.bottom - 1, 0, FILL_CHECKER);
 		}
@@ -224,7 +224,7 @@ struct BuildRailStationWindow : StationPickerWindow {
 		for (const StationClassID sclass : GetClasses()) {
 			if (widget == W_CLASS) MakeRoomFor(size, {padding.width, 0}, GetStationClassName(sclass));
 			for (unsigned i = 0; widget == W_LOOKS && i < GetNumCustomStations(sclass); i++) {
-				MakeRoomFor(size, padding, GetLookName({sclass, static_cast<uint8_t>(i)}));
+				MakeRoomFor(size, padding, GetLookName({sclass, static_cast<uint16_t>(i)}));
 			}
 		}
 	}
@@ -236,7 +236,7 @@ struct BuildRailStationWindow : StationPickerWindow {
 
 	void OnRowClick(int, int row, int, int) override
 	{
-		const StationLook look{_railstation.look.sclass, static_cast<uint8_t>(row)};
+		const StationLook look{_railstation.look.sclass, static_cast<uint16_t>(row)};
 		if (!IsStationLookAvailable(look.GetSpec())) return;
 		_railstation.look = look;
 		FitSizeToLook();

@@ -19,7 +19,7 @@ struct RailStationChoice {
 	StationLook look;
 };
 extern RailStationChoice _railstation;
-extern uint8_t _cur_waypoint_type; ///< a look in the class of waypoints
+extern uint16_t _cur_waypoint_type; ///< a look in the class of waypoints
 
 extern SignalType _cur_signal_type;
 extern SignalVariant _cur_signal_variant;

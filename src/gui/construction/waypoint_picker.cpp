@@ -19,7 +19,7 @@
 
 using namespace widgets;
 
-uint8_t _cur_waypoint_type = 0;
+uint16_t _cur_waypoint_type = 0;
 
 namespace {
 
@@ -88,7 +88,7 @@ struct BuildRailWaypointWindow : PickerWindowBase {
 	{
 		const int type = this->hscroll.position + widget;
 		if (widget < 0 || widget >= NUM_CELLS || type >= this->hscroll.count || !IsAvailable(type)) return;
-		_cur_waypoint_type = static_cast<uint8_t>(type);
+		_cur_waypoint_type = static_cast<uint16_t>(type);
 		SndPlayFx(SND_CLICK);
 		this->SetDirty();
 	}

@@ -124,7 +124,7 @@ int CountHidden(const Rect &r, Point place)
 	return hidden;
 }
 
-struct ErrmsgWindow : UnaskedWindow {
+struct ErrmsgWindow : Window {
 	ErrmsgWindow(const WindowDesc &desc, StringID summary, StringID detail, Point position, int duration,
 		CompanyID face = INVALID_COMPANY)
 		: duration(duration),
@@ -144,7 +144,9 @@ struct ErrmsgWindow : UnaskedWindow {
 	{
 		const ViewPort *view = GetMainView();
 		if (this->position == Point{} || view == nullptr) {
-			return {(_screen.width - w) / 2, (_screen.height - h) / 2};
+			const Window *question = FindWindowById(WCL_CONFIRM_QUERY, 0); // the message may help to answer it
+			const int top = question != nullptr ? std::max(question->top - h, 0) : (_screen.height - h) / 2;
+			return {(_screen.width - w) / 2, top};
 		}
 
 		/* In a corner: the farthest from the place, unless another one hides less of what the player works with. */
@@ -201,7 +203,6 @@ struct ErrmsgWindow : UnaskedWindow {
 
 	void OnMouseLoop() override
 	{
-		UnaskedWindow::OnMouseLoop();
 		if (_right_button_down && !this->Stays()) this->Close();
 	}
 
@@ -265,6 +266,12 @@ void MakeWayForMessage()
 	SetRedErrorSquare(INVALID_TILE);
 }
 
+void ShowNoteFor(int duration, StringID text, int x, int y)
+{
+	MakeWayForMessage();
+	if (duration != 0) OpenWindow<ErrmsgWindow>(_note_desc, text, INVALID_STRING_ID, Point{x, y}, duration);
+}
+
 } // namespace
 
 void ShowErrorMessage(StringID summary, StringID detail, int x, int y, bool stay)
@@ -280,12 +287,7 @@ void ShowErrorMessage(StringID summary, StringID detail, int x, int y, bool stay
 		stay ? 0 : duration, face);
 }
 
-void ShowNote(StringID text, int x, int y)
-{
-	MakeWayForMessage();
-	const int duration = _settings_client.gui.errmsg_duration;
-	if (duration != 0) OpenWindow<ErrmsgWindow>(_note_desc, text, INVALID_STRING_ID, Point{x, y}, duration);
-}
+void ShowNote(StringID text, int x, int y) { ShowNoteFor(_settings_client.gui.errmsg_duration, text, x, y); }
 
 void ForgetCommandError()
 {
@@ -294,8 +296,11 @@ void ForgetCommandError()
 	SetRedErrorSquare(INVALID_TILE); // it is there without a message, too, if the player wants none
 }
 
+/** The player has asked for it, even if he wants no messages. */
 void ShowEstimatedCostOrIncome(Money cost, int x, int y)
 {
+	const int wanted = _settings_client.gui.errmsg_duration;
+	const int usual = ClientSettings().gui.errmsg_duration;
 	SetDParam(0, cost < 0 ? -cost : cost);
-	ShowNote(cost < 0 ? TXT_COMMON_ESTIMATED_INCOME : TXT_COMMON_ESTIMATED_COST, x, y);
+	ShowNoteFor(wanted != 0 ? wanted : usual, cost < 0 ? TXT_COMMON_ESTIMATED_INCOME : TXT_COMMON_ESTIMATED_COST, x, y);
 }

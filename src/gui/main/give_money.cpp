@@ -10,6 +10,7 @@
 #include "catalogue/texts/error.h"
 #include "catalogue/texts/network.h"
 #include "command/acting.h"
+#include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/setting_cmd.h"
@@ -24,13 +25,14 @@
 #include "text/strings_func.h"
 #include "window/outside.h"
 #include "window/query.h"
+#include "window/window_func.h"
 
 namespace {
 
 constexpr int MAX_AMOUNT_BYTES = 30;
 constexpr int AMOUNT_WIDTH = 180;
 
-CompanyID _receiver = INVALID_COMPANY; ///< who gets what the player is typing
+CompanyID _receiver = INVALID_COMPANY; ///< who gets what the player is typing, while he does
 
 /** What was typed, in the money that the game counts in. */
 int64_t ReadAmount(const std::string &text)
@@ -43,19 +45,25 @@ int64_t ReadAmount(const std::string &text)
 
 void ShowNetworkGiveMoneyWindow(Owner company)
 {
-	_receiver = company;
 	ShowQueryString(
 		TXT_COMMON_EMPTY, TXT_NETWORK_GIVE_MONEY_CAPTION, MAX_AMOUNT_BYTES, AMOUNT_WIDTH, nullptr, CS_NUMERAL);
+	_receiver = company; // only now: the question for another one has just been given up
 }
 
-void HandleOnEditText(const std::string &text)
+void StopSendingToCompany(CompanyID company)
+{
+	InvalidateWindowData(WCL_CHAT, DEST_COMPANY, company);
+	if (_receiver == company) DeleteWindowById(WCL_QUERY_STRING, 0);
+}
+
+void HandleOnEditText(const std::optional<std::string> &text)
 {
 	const CompanyID receiver = std::exchange(_receiver, INVALID_COMPANY);
 	const Company *c = Company::GetIfValid(_local_company);
-	if (c == nullptr || receiver == INVALID_COMPANY) return;
+	if (!text.has_value() || c == nullptr || receiver == INVALID_COMPANY) return;
 
 	const int64_t available = c->money - c->loan;
-	const int64_t amount = Clamp<int64_t>(std::min(available, ReadAmount(text)), 0, MAX_GIFT);
+	const int64_t amount = Clamp<int64_t>(std::min(available, ReadAmount(*text)), 0, MAX_GIFT);
 	DoCommandP(0, MoneyGift{static_cast<uint32_t>(amount), receiver},
 		CMD_GIVE_MONEY | CMD_MSG(TXT_ERROR_CANT_GIVE_MONEY), CcGiveMoney);
 }

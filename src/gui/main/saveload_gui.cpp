@@ -436,7 +436,7 @@ private:
 		const std::optional<std::string> path = FiosMakeSavegameName(this->text_buffer.text);
 		if (!path.has_value()) {
 			SetDParam(0, TXT_SAVELOAD_REASON_UNWRITABLE);
-			ShowErrorMessage(TXT_ERROR_SAVE_FAILED, INVALID_STRING_ID, 0, 0);
+			ShowErrorMessage(TXT_ERROR_SAVE_FAILED, INVALID_STRING_ID, 0, 0, true);
 			return;
 		}
 		this->asked_file = *path;

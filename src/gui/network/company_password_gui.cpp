@@ -4,6 +4,7 @@
 #include "catalogue/texts/common.h"
 #include "catalogue/texts/company.h"
 #include "catalogue/texts/osk.h"
+#include "command/acting.h"
 #include "company/players.h"
 #include "gui/network/network_gui.h"
 #include "network/game_packets.h"
@@ -101,11 +102,14 @@ struct NetworkCompanyPasswordWindow : QueryStringBaseWindow {
 private:
 	void Confirm()
 	{
+		if (this->company != _local_company) return this->Close(); // the player leads another one by now
 		const std::string &password = this->text_buffer.text;
 		if (this->IsWidgetLowered(W_KEEP)) _settings_client.network.default_company_pass = password;
 		NetworkChangeCompanyPassword(password);
 		this->Close();
 	}
+
+	const CompanyID company = _local_company; ///< whose password it is
 };
 
 } // namespace

@@ -104,10 +104,16 @@ struct AIDebugWindow : Window {
 
 	void SetStringParameters(int widget) const override
 	{
+		if (widget != W_SCRIPT) return;
 		const AIInstance *script = AI::GetInstance(ai_debug_company);
-		if (widget != W_SCRIPT || script == nullptr) return;
-		SetDParamStr(0, script->GetInfo().name);
-		SetDParam(1, script->GetInfo().version);
+		SetDParamStr(0, script != nullptr ? script->GetInfo().name : "");
+		SetDParam(1, script != nullptr ? script->GetInfo().version : 0);
+	}
+
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
+	{
+		constexpr uint32_t WIDEST_NAME = 380; // scripts may be called anything
+		if (widget == W_SCRIPT) size->width = std::min(size->width, WIDEST_NAME);
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override

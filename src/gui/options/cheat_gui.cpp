@@ -25,6 +25,7 @@
 #include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
+#include "vehicle/vehicle_cmd.h"
 #include "window/draw.h"
 #include "window/window.h"
 
@@ -69,6 +70,7 @@ void ClickChangeDateCheat(int direction)
 	const YearMonthDay today = ConvertDateToYMD(_date);
 	SetDate(ConvertYMDToDate(_cur_year + direction, today.month, today.day));
 	EnginesMonthlyLoop();
+	AskAddOnsAgain();
 	SetWindowDirty(WCL_STATUS_BAR, 0);
 	InvalidateWindowClassesData(WCL_BUILD_STATION);
 	ResetSignalVariant(0);

@@ -357,15 +357,18 @@ private:
 
 	/* Presets. */
 
-	static void ShowThatPresetsStay() { ShowErrorMessage(TXT_CONTENT_ERROR_NOT_WRITTEN, INVALID_STRING_ID, 0, 0); }
+	static void ShowThatPresetsStay()
+	{
+		ShowErrorMessage(TXT_CONTENT_ERROR_NOT_WRITTEN, INVALID_STRING_ID, 0, 0, true);
+	}
 
 	void ReadPresets(const std::string &used)
 	{
 		this->presets = GetGRFPresetList();
 		const auto found = std::ranges::find(this->presets, used);
 		this->preset_index = found != this->presets.end() ? static_cast<int>(found - this->presets.begin()) : NO_PRESET;
-		this->ReInit();
 		this->ShowWhatIsPossible();
+		this->ReInit(); // for the name that is shown now
 	}
 
 	void ShowPresets()

@@ -45,7 +45,7 @@ constexpr WindowDesc _engine_preview_desc{
 	.nwid_parts = _nested_engine_preview_widgets,
 };
 
-struct EnginePreviewWindow : UnaskedWindow {
+struct EnginePreviewWindow : Window {
 	EnginePreviewWindow(const WindowDesc &desc, int number) { this->InitNested(desc, number); }
 
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override

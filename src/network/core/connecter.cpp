@@ -11,14 +11,19 @@
 
 static std::vector<std::unique_ptr<TCPConnecter>> _tcp_connecters;
 
-void TCPConnecter::Start(std::unique_ptr<TCPConnecter> connecter) { _tcp_connecters.push_back(std::move(connecter)); }
+void TCPConnecter::Start(std::unique_ptr<TCPConnecter> connecter, int delay)
+{
+	connecter->delay = delay;
+	_tcp_connecters.push_back(std::move(connecter));
+}
 
 void TCPConnecter::KillAll() { _tcp_connecters.clear(); }
 
 void TCPConnecter::CheckCallbacks()
 {
 	for (size_t i = 0; i < _tcp_connecters.size();) {
-		if (!_tcp_connecters[i]->IsFinished()) {
+		TCPConnecter &next = *_tcp_connecters[i];
+		if (next.delay > 0 ? next.delay-- > 0 : !next.IsFinished()) {
 			i++;
 			continue;
 		}
@@ -38,8 +43,10 @@ void TCPConnecter::TryNext()
 {
 	this->sock = Socket();
 	while (!this->sock.IsOpen() && !this->to_try.empty()) {
-		this->sock = this->to_try.back().Connect();
+		this->tried = this->to_try.back();
 		this->to_try.pop_back();
+		DEBUG(net, 1, "Connecting to %s", this->tried.GetAddressAsString().c_str());
+		this->sock = this->tried.Connect();
 	}
 }
 
@@ -47,8 +54,12 @@ bool TCPConnecter::IsFinished(int wait)
 {
 	if (!this->has_begun) {
 		this->has_begun = true;
-		DEBUG(net, 1, "Connecting to %s", this->address.GetAddressAsString().c_str());
-		this->to_try = this->address.Resolve(AF_UNSPEC, SOCK_STREAM, 0);
+		this->lookup.emplace(this->address, SOCK_STREAM);
+	}
+	if (this->lookup.has_value()) {
+		if (!this->lookup->IsFinished(wait)) return false;
+		this->to_try = std::move(this->lookup->found);
+		this->lookup.reset();
 		std::ranges::reverse(this->to_try);
 		this->TryNext();
 	}
@@ -60,10 +71,10 @@ bool TCPConnecter::IsFinished(int wait)
 		socklen_t length = sizeof(fault);
 		getsockopt(this->sock.Get(), SOL_SOCKET, SO_ERROR, &fault, &length);
 		if (fault == 0) {
-			DEBUG(net, 1, "[tcp] connected to %s", this->address.GetAddressAsString().c_str());
+			DEBUG(net, 1, "[tcp] connected to %s", this->tried.GetAddressAsString().c_str());
 			return true;
 		}
-		DEBUG(net, 1, "[tcp] could not connect to %s: %s", this->address.GetAddressAsString().c_str(), strerror(fault));
+		DEBUG(net, 1, "[tcp] could not connect to %s: %s", this->tried.GetAddressAsString().c_str(), strerror(fault));
 		this->TryNext();
 	}
 	return true;

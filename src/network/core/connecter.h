@@ -13,9 +13,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
-#include "network/core/address.h"
+#include "network/core/lookup.h"
 
 class TCPConnecter {
 public:
@@ -24,7 +25,8 @@ public:
 	TCPConnecter(const TCPConnecter &) = delete;
 	TCPConnecter &operator=(const TCPConnecter &) = delete;
 
-	static void Start(std::unique_ptr<TCPConnecter> connecter);
+	/** It begins after so many frames. */
+	static void Start(std::unique_ptr<TCPConnecter> connecter, int delay = 0);
 	/** Once per frame: tells those whose connection has come or failed. */
 	static void CheckCallbacks();
 	/** Nobody wants any of them. */
@@ -45,7 +47,10 @@ private:
 	/** Begins with the next of the addresses that takes it. */
 	void TryNext();
 
+	std::optional<NameLookup> lookup;   ///< while the address is looked up
 	std::vector<NetworkAddress> to_try; ///< the next one is the last
+	NetworkAddress tried;
 	Socket sock;
 	bool has_begun = false;
+	int delay = 0; ///< frames until it begins
 };

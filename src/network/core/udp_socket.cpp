@@ -7,6 +7,14 @@
 
 #include "base/log.h"
 
+bool RareLine::IsDue()
+{
+	const auto now = std::chrono::steady_clock::now();
+	if (now < this->next) return false;
+	this->next = now + std::chrono::minutes(1);
+	return true;
+}
+
 bool NetworkUDPSocketHandler::Listen(const std::vector<NetworkAddress> &addresses)
 {
 	this->Close();
@@ -35,8 +43,9 @@ void NetworkUDPSocketHandler::SendPacket(
 }
 
 /** Takes the next datagram, and adds it when it is a packet; false when none has come. */
-static bool ReceiveNext(const Socket &socket, std::vector<Datagram> &received, bool &tells_of_misfits)
+static bool ReceiveNext(const Socket &socket, std::vector<Datagram> &received)
 {
+	static RareLine misfit;
 	std::array<uint8_t, MAX_PACKET_SIZE + 1> buffer; // a longer datagram is no packet
 	sockaddr_storage address = {};
 	socklen_t length = sizeof(address);
@@ -48,7 +57,7 @@ static bool ReceiveNext(const Socket &socket, std::vector<Datagram> &received, b
 	std::optional<Packet> packet = Packet::FromBytes({buffer.begin(), buffer.begin() + count});
 	if (packet.has_value()) {
 		received.push_back({std::move(*packet), sender});
-	} else if (std::exchange(tells_of_misfits, false)) {
+	} else if (misfit.IsDue()) {
 		DEBUG(net, 1, "received a packet with mismatching size from %s", sender.GetAddressAsString().c_str());
 	}
 	return true;
@@ -58,9 +67,8 @@ std::vector<Datagram> NetworkUDPSocketHandler::ReceivePackets()
 {
 	constexpr int MAX_FROM_SOCKET = 300; // about what it keeps; there may be no end of them
 	std::vector<Datagram> received;
-	bool tells_of_misfits = true; // once in a frame
 	for (const ListeningSocket &socket : this->sockets) {
-		for (int i = 0; i < MAX_FROM_SOCKET && ReceiveNext(socket.socket, received, tells_of_misfits); i++) {}
+		for (int i = 0; i < MAX_FROM_SOCKET && ReceiveNext(socket.socket, received); i++) {}
 	}
 	return received;
 }

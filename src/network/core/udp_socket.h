@@ -6,6 +6,7 @@
  */
 #pragma once
 
+#include <chrono>
 #include <vector>
 
 #include "network/core/address.h"
@@ -14,6 +15,15 @@
 struct Datagram {
 	Packet packet;
 	NetworkAddress sender;
+};
+
+/** A line of the log that strangers can cause. They could fill the disk with it, so it comes once a minute. */
+class RareLine {
+public:
+	bool IsDue();
+
+private:
+	std::chrono::steady_clock::time_point next;
 };
 
 class NetworkUDPSocketHandler {

@@ -88,11 +88,13 @@ constexpr ValueLength *LAYOUTS = [](ByteReader &reader) {
 	for (unsigned i = 0; i < count; i++) FileLayout{reader};
 };
 
+/** INVALID_INDUSTRYTILE when the game had no room for it. */
 IndustryGfx FindOwnTile(const IndustrySpec &industry, uint16_t own_tile)
 {
 	if (own_tile <= MAX_LOCAL_ID) {
 		const IndustryGfx gfx = _industile_mngr.GetID(static_cast<uint8_t>(own_tile), _cur_grffile->grfid);
-		if (gfx != INVALID_INDUSTRYTILE) return gfx;
+		const bool is_defined = FindSpec(_cur_grffile->industry_tile_specs, own_tile) != nullptr;
+		if (gfx != INVALID_INDUSTRYTILE || is_defined) return gfx;
 	}
 	grfmsg(2, "IndustriesChangeInfo: Attempt to use industry tile %u with industry id %u, not yet defined. Ignoring.",
 		own_tile, industry.addon.local_id);
@@ -118,9 +120,10 @@ IndustryLayout MakeLayout(const IndustrySpec &industry, const FileLayout &from)
 	return layout;
 }
 
-/** Something must be built, and no two things in the same place. */
+/** Something must be built, there must be room for all its tiles, and no two of them in the same place. */
 bool IsLayoutValid(const IndustryLayout &layout)
 {
+	if (std::ranges::count(layout, INVALID_INDUSTRYTILE, &IndustryTileTable::gfx) > 0) return false;
 	const auto is_building = [](const IndustryTileTable &entry) { return entry.gfx != GFX_WATERTILE_SPECIALCHECK; };
 	if (std::ranges::none_of(layout, is_building)) return false;
 	std::set<std::pair<int, int>> places;

@@ -63,7 +63,7 @@ bool NPFTrainCheckReverse(const Train *v)
 	return IsReverse(search.Route());
 }
 
-NearestDepotResult NPFTrainFindNearestDepot(const Train *v, uint32_t)
+NearestDepotResult NPFTrainFindNearestDepot(const Train *v, uint32_t max_cost)
 {
 	constexpr int REVERSE_COST = 100'000;
 	const NPFTraveller traveller = GetTraveller(v);
@@ -71,6 +71,7 @@ NearestDepotResult NPFTrainFindNearestDepot(const Train *v, uint32_t)
 	NPFSearch search(traveller, destination, v, false);
 	search.AddStart(GetFront(v));
 	search.AddStart(GetRear(v), NPF_FLAG_REVERSE, REVERSE_COST);
+	search.SetLimit(max_cost);
 	const NPFTargetResult result = search.Route();
 	if (!result.found) return {};
 	return {
@@ -101,7 +102,7 @@ Trackdir NPFRoadVehicleChooseTrack(const RoadVehicle *v, TileIndex tile, DiagDir
 	return best == INVALID_TRACKDIR ? FindFirstTrackdir(trackdirs) : best;
 }
 
-NearestDepotResult NPFRoadVehicleFindNearestDepot(const RoadVehicle *v, uint32_t)
+NearestDepotResult NPFRoadVehicleFindNearestDepot(const RoadVehicle *v, uint32_t max_cost)
 {
 	const Trackdir td = v->GetVehicleTrackdir();
 	if (td == INVALID_TRACKDIR) return {};
@@ -110,6 +111,7 @@ NearestDepotResult NPFRoadVehicleFindNearestDepot(const RoadVehicle *v, uint32_t
 	NPFSearch search(traveller, destination);
 	search.AddStart({v->tile, td});
 	search.AddStart({v->tile, ReverseTrackdir(td)});
+	search.SetLimit(max_cost);
 	const NPFTargetResult result = search.Route();
 	if (!result.found) return {};
 	return {.tile = result.node.key.tile, .best_length = static_cast<uint32_t>(result.best_path_cost)};

@@ -190,10 +190,14 @@ void NPFSearch::GetNeighbours(const PathNode &node, std::vector<AyStarNode> *nei
 	this->traveller.FollowTrack(node, neighbours);
 }
 
-bool NPFSearch::EndNodeCheck(const PathNode &node) { return this->destination.Contains(node.key); }
+bool NPFSearch::EndNodeCheck(const PathNode &node)
+{
+	return this->IsTooFar(node) || this->destination.Contains(node.key);
+}
 
 void NPFSearch::FoundEndNode(const PathNode &node)
 {
+	if (this->IsTooFar(node)) return;
 	this->result = {.found = true, .best_trackdir = node.first_td, .best_path_cost = node.g, .node = node};
 	if (this->reserve && node.parent != nullptr) this->result.reserved = ReserveNPFPath(this->train, node);
 }

@@ -83,6 +83,8 @@ public:
 
 	/** A place where the way may begin. `flags` are some of NPFNodeFlag. */
 	void AddStart(const TrackPlace &place, uint16_t flags = 0, int cost = 0);
+	/** Ways that cost more are not looked for; 0 for no limit. Only where the destination estimates nothing. */
+	void SetLimit(uint32_t max_cost) { this->limit = max_cost == 0 ? UINT32_MAX : max_cost; }
 	NPFTargetResult Route();
 
 private:
@@ -91,12 +93,15 @@ private:
 	void GetNeighbours(const PathNode &node, std::vector<AyStarNode> *neighbours) override;
 	bool EndNodeCheck(const PathNode &node) override;
 	void FoundEndNode(const PathNode &node) override;
+	/** Then all that is open costs as much. */
+	bool IsTooFar(const PathNode &node) const { return static_cast<uint32_t>(node.g) > this->limit; }
 
 	const NPFTraveller &traveller;
 	const NPFDestination &destination;
 	const Train *train = nullptr;
 	bool reserve = false;
 	TileIndex start = INVALID_TILE; ///< the first one
+	uint32_t limit = UINT32_MAX;
 	int best_estimate;
 	NPFTargetResult result;
 };

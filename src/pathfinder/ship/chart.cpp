@@ -17,6 +17,7 @@ void Chart::Clear()
 {
 	this->tiles = {};
 	this->open_sea = {};
+	this->num_changes++;
 }
 
 void Chart::Update(TileIndex tile)
@@ -27,6 +28,7 @@ void Chart::Update(TileIndex tile)
 	if (this->GetTracks(tile) == before) return;
 
 	this->changes[TileY(tile) >> SQUARE_BITS][TileX(tile) >> SQUARE_BITS]++;
+	this->num_changes++;
 	const auto forget_sea = [this](TileIndex t) {
 		this->tiles[t] &= static_cast<uint8_t>(~IS_SEA_KNOWN);
 		for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END; ++d) {

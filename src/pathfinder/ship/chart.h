@@ -30,6 +30,8 @@ public:
 	void Update(TileIndex tile);
 	/** Another number than before: known tracks have changed at most `reach` tiles from here, or not far behind. */
 	uint32_t GetVersion(TileIndex tile, unsigned reach) const;
+	/** The same for the whole map. */
+	uint32_t GetVersion() const { return this->num_changes; }
 
 	/** From a tile to the next one. */
 	TileIndexDiff GetStep(DiagDirection dir) const { return this->steps[dir]; }
@@ -92,6 +94,7 @@ private:
 	static constexpr unsigned SQUARE_BITS = 6;
 	static constexpr unsigned MOST_SQUARES = MAX_MAP_SIZE >> SQUARE_BITS; ///< along a side
 	std::array<std::array<uint32_t, MOST_SQUARES>, MOST_SQUARES> changes = {};
+	uint32_t num_changes = 0; ///< of the whole map
 	std::array<std::vector<Word>, DIAGDIR_END> open_sea;
 };
 

@@ -9,6 +9,7 @@
  * PfCalcCost(node, follower)  finds the cost; false when there is no use in going on
  * PfIsDestination(node)       whether the way may end here
  * PfCalcEstimate(node)        if not, the least that is still to come
+ * PfIsTooFar(node)            whether no way that costs as much is wanted (optional)
  */
 #pragma once
 
@@ -141,6 +142,7 @@ public:
 	{
 		while (Node *const node = this->nodes.GetBestOpenNode()) {
 			if (this->best_destination != nullptr && this->best_destination->cost < node->estimate) break;
+			if (this->Self().PfIsTooFar(*node)) break;
 			this->Self().PfFollowNode(*node);
 			if (this->nodes.ClosedCount() >= this->max_search_nodes) {
 				this->best_destination = this->best_intermediate;
@@ -225,6 +227,7 @@ protected:
 	}
 
 	bool PfFetchSegment(Node &) { return false; }
+	bool PfIsTooFar(const Node &) const { return false; }
 
 	NodeList &nodes = NodeList::GetEmpty();
 	ZodiStatistics statistics;

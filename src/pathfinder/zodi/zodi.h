@@ -24,5 +24,7 @@ Trackdir ZodiRoadVehicleChooseTrack(
 	const RoadVehicle *v, TileIndex tile, DiagDirection enterdir, TrackdirBits trackdirs);
 /** `max_cost` 0: at any distance. */
 NearestDepotResult ZodiRoadVehicleFindNearestDepot(const RoadVehicle *v, uint32_t max_cost);
+/** Whether searches for depots remember streets, which must not change then. */
+void ZodiRememberStreets(bool remember);
 
 Track ZodiShipChooseTrack(const Ship *v, TileIndex tile, DiagDirection enterdir, TrackBits tracks);

@@ -42,8 +42,12 @@ void CrashAirplane(Aircraft *v)
 								  .crash_site = v->tile,
 								  .crash_reason = landed ? CRASH_PLANE_LANDING : CRASH_AIRCRAFT_NO_AIRPORT});
 	SetDParam(0, victims);
-	if (landed) SetDParam(1, st->index);
-	AddVehicleNewsItem(landed ? TXT_NEWS_CRASH_AIRPORT : TXT_NEWS_CRASH_NOWHERE_TO_LAND, NEWS_SUB_ACCIDENT, v->index);
+	if (landed) {
+		SetDParam(1, st->index);
+		AddVehicleNewsItem(TXT_NEWS_CRASH_AIRPORT, NEWS_SUB_ACCIDENT, v->index, {NEWS_REF_STATION, st->index});
+	} else {
+		AddVehicleNewsItem(TXT_NEWS_CRASH_NOWHERE_TO_LAND, NEWS_SUB_ACCIDENT, v->index);
+	}
 	SndPlayVehicleFx(SND_EXPLOSION, v);
 }
 

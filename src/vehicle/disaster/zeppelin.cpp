@@ -41,7 +41,7 @@ void BeginToCrash(DisasterVehicle *v, const Station *st)
 {
 	v->BeginStage(LOSES_GAS);
 	SetDParam(0, st->index);
-	AddVehicleNewsItem(TXT_NEWS_DISASTER_AIRSHIP, NEWS_SUB_ACCIDENT, v->index);
+	AddVehicleNewsItem(TXT_NEWS_DISASTER_AIRSHIP, NEWS_SUB_ACCIDENT, v->index, {NEWS_REF_STATION, st->index});
 	TellOwner(st, AI_ET_DISASTER_ZEPPELINER_CRASHED);
 }
 

@@ -9,6 +9,7 @@
 #include "station/station.h"
 #include "vehicle/engine.h"
 #include "vehicle/road/roadveh.h"
+#include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_stop.h"
 #include "vehicle/vehicle_tick.h"
 #include "window/window_func.h"
@@ -37,6 +38,7 @@ TileIndex RoadVehicle::GetOrderStationLocation(StationID station)
 static NearestDepotResult FindClosestRoadDepot(const RoadVehicle *v, uint32_t max_cost)
 {
 	if (IsRoadDepotTile(v->tile)) return {.tile = v->tile, .best_length = 0};
+	if (!HasOwnDepot(v)) return {}; // the search would go through all streets
 	return RoadVehicleFindNearestDepot(v, max_cost);
 }
 

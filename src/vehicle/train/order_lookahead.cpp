@@ -1,6 +1,8 @@
 /** A look at later orders. */
 #include "vehicle/train/order_lookahead.h"
 
+#include <bitset>
+
 VehicleOrderSaver::VehicleOrderSaver(Train *v)
 	: v(v),
 	  current_order(v->current_order),
@@ -30,10 +32,12 @@ bool VehicleOrderSaver::Follow(const Order &order)
 	if (!is_depot || (order.GetDepotActionType() & ODAF_NEAREST_DEPOT) == 0) return UpdateOrderDest(this->v, &order);
 
 	/* Only a train that gets there turns round for the nearest depot. */
+	if (this->misses_depot) return false;
 	TileIndex tile;
 	DestinationID depot;
 	bool reverse;
-	if (!this->v->FindClosestDepot(&tile, &depot, &reverse) || reverse) return false;
+	this->misses_depot = !this->v->FindClosestDepot(&tile, &depot, &reverse) || reverse;
+	if (this->misses_depot) return false;
 	this->v->current_order.dest = depot;
 	this->v->dest_tile = tile;
 	return true;
@@ -43,23 +47,17 @@ bool VehicleOrderSaver::SwitchToNextOrder(bool skip_first)
 {
 	const VehicleOrderID num_orders = this->v->GetNumOrders();
 	if (num_orders == 0) return false;
-	if (skip_first) this->index++;
+	const auto go_to = [this, num_orders](int place) { this->index = place < num_orders ? place : 0; };
+	go_to(skip_first ? this->index + 1 : this->index);
 
-	int jumps = 0;
+	this->misses_depot = false;
+	std::bitset<MAX_VEH_ORDERS> seen; // jumps may lead round for ever
 	do {
-		if (this->index >= num_orders) this->index = 0;
+		seen.set(this->index);
 		const Order &order = *this->v->GetOrder(this->index);
 		if (this->Follow(order)) return true;
-
 		const VehicleOrderID target = ProcessConditionalOrder(&order, this->v);
-		if (target == INVALID_VEH_ORDER_ID) {
-			this->index++;
-		} else {
-			if (++jumps > num_orders) return false;
-			this->index = target;
-		}
-		/* The end of the list leads to its beginning, which may be where the search began. */
-		if (this->index >= num_orders) this->index = 0;
-	} while (this->index != this->current_order_index);
+		go_to(target == INVALID_VEH_ORDER_ID ? this->index + 1 : target);
+	} while (this->index != this->current_order_index && !seen.test(this->index));
 	return false;
 }

@@ -26,5 +26,6 @@ private:
 	TileIndex dest_tile;
 	StationID last_station;
 	VehicleOrderID current_order_index;
-	VehicleOrderID index; ///< of the order that is looked at
+	VehicleOrderID index;      ///< of the order that is looked at
+	bool misses_depot = false; ///< there is none ahead; all orders to the nearest one lead nowhere
 };

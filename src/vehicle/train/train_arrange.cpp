@@ -136,12 +136,13 @@ void MarkHead(Train *head)
 void NormaliseTrainHead(Train *head)
 {
 	if (head == nullptr) return;
-	head->ConsistChanged(false);
+	const bool needs_number = head->IsFrontEngine() && head->unit_number == 0;
+	if (needs_number) head->unit_number = FreeUnitIDGenerator(VEH_TRAIN, head->owner).NextID();
+	head->ConsistChanged(false); // add-ons may ask for the number
 	UpdateTrainGroupID(head);
 	if (!head->IsFrontEngine()) return;
 	SetWindowDirty(WCL_VEHICLE_ORDERS, head->index);
 	SetWindowWidgetDirty(WCL_VEHICLE_VIEW, head->index, VVW_REFIT);
-	if (head->unit_number == 0) head->unit_number = FreeUnitIDGenerator(VEH_TRAIN, head->owner).NextID();
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "command/command_type.h"
 #include "company/company_func.h"
 #include "vehicle/group.h"
+#include "vehicle/order_cmd.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_arrange.h"
 #include "vehicle/train/train_cmd.h"
@@ -44,6 +45,7 @@ void LoseCommand(Train *engine)
 		DeleteWindowById(cls, engine->index);
 	}
 	DeleteVehicleOrders(engine);
+	KeepPlaceInList(engine);
 	engine->unit_number = 0;
 }
 

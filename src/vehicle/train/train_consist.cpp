@@ -22,6 +22,12 @@ namespace {
 
 const RailEngineInfo &GetRailInfo(EngineID engine) { return Engine::Get(engine)->rail; }
 
+/** Without wires such models run on plain rails, and what runs then does so for ever. */
+bool NeedsWires(const RailEngineInfo &rail)
+{
+	return rail.railtype == RAILTYPE_ELECTRIC || (rail.railtype == RAILTYPE_RAIL && rail.engine_class == EC_ELECTRIC);
+}
+
 /** Which engine is ahead of each part, and how it looks there; add-ons ask for it, so it is known before all else. */
 void FindLeadEngines(Train *front)
 {
@@ -32,6 +38,7 @@ void FindLeadEngines(Train *front)
 		u->override_group = GetWagonOverrideSpriteSet(u->engine, u->cargo_type, u->lead_engine_type);
 		const RailEngineInfo &rail = GetRailInfo(u->engine);
 		u->rail_type = rail.railtype;
+		if (_settings_game.vehicle.disable_elrails && NeedsWires(rail)) u->rail_flags |= TF_ELECTRIC_ON_NORMAL_RAIL;
 		u->user_data = rail.user_bits;
 		u->grf_cache_valid = 0;
 	}

@@ -10,6 +10,7 @@
 #include "station/depot.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_drive.h"
+#include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_move.h"
 #include "vehicle/vehicle_stop.h"
 #include "vehicle/vehiclelist.h"
@@ -98,6 +99,7 @@ bool StaysInDepot(Train *v)
 static NearestDepotResult FindClosestTrainDepot(const Train *v, uint32_t max_distance)
 {
 	if (IsRailDepotTile(v->tile)) return {.tile = v->tile, .best_length = 0};
+	if (!HasOwnDepot(v)) return {}; // the search would go through all rails
 	const PBSTileInfo origin = FollowTrainReservation(v);
 	if (IsRailDepotTile(origin.tile)) return {.tile = origin.tile, .best_length = 0};
 	return TrainFindNearestDepot(v, max_distance);
