@@ -92,9 +92,10 @@ void Robot::Play(const std::function<void(Robot &)> &script, std::vector<std::st
 	for (std::string &argument : arguments) argv.push_back(argument.data());
 	argv.push_back(nullptr);
 
-	/* It would save where it is started, and whoever has played in the build's folder has savegames there. */
+	/* Where somebody has played, as in the build's folder, it would save among his games. Elsewhere it finds its data.
+	 */
 	const std::filesystem::path before = std::filesystem::current_path();
-	std::filesystem::current_path(testing::TempDir());
+	if (std::filesystem::exists("save")) std::filesystem::current_path(testing::TempDir());
 	EXPECT_EQ(kzo_main(arguments.size(), argv.data()), 0);
 	std::filesystem::current_path(before);
 }
