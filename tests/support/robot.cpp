@@ -92,8 +92,7 @@ void Robot::Play(const std::function<void(Robot &)> &script, std::vector<std::st
 	for (std::string &argument : arguments) argv.push_back(argument.data());
 	argv.push_back(nullptr);
 
-	/* Where somebody has played, as in the build's folder, it would save among his games. Elsewhere it finds its data.
-	 */
+	/* It finds its data where it is started, but would save there, too, where somebody has played. */
 	const std::filesystem::path before = std::filesystem::current_path();
 	if (std::filesystem::exists("save")) std::filesystem::current_path(testing::TempDir());
 	EXPECT_EQ(kzo_main(arguments.size(), argv.data()), 0);
