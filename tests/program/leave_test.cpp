@@ -112,12 +112,16 @@ TEST_F(Leaving, ForAServerKeepsTheGame)
 	const std::string folder = FioAppendDirectory(SP_PERSONAL_DIR, AUTOSAVE_DIR);
 	IConsoleInit();
 	_network_available = true;
-	for (const GameMode mode : {GM_MENU, GM_NORMAL}) {
+	const auto join = [&folder](GameMode mode, bool networking) {
 		_game_mode = mode;
+		_networking = networking;
 		IConsoleCmdExec("connect 127.0.0.1:1");
 		WaitTillSaved();
-		EXPECT_EQ(std::filesystem::is_empty(folder), mode == GM_MENU);
-	}
+		return std::filesystem::is_empty(folder);
+	};
+	EXPECT_TRUE(join(GM_MENU, false));
+	EXPECT_TRUE(join(GM_NORMAL, true)) << "another server's game, which goes on there";
+	EXPECT_FALSE(join(GM_NORMAL, false));
 }
 
 TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
