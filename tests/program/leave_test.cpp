@@ -27,6 +27,7 @@ protected:
 	{
 		_searchpaths[SP_PERSONAL_DIR] = std::string(getenv("HOME")) + "/";
 		FioCreateDirectory(FioAppendDirectory(SP_PERSONAL_DIR, AUTOSAVE_DIR));
+		_realtime_tick = 1; // somebody has played
 	}
 
 	/** Whether the program ends when the player closes it, and there is room for a file of so many bytes. */
@@ -141,14 +142,16 @@ TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
 static bool HasSaved(const std::string &file) { return CheckSavegame(_personal_dir + file, SL_LOAD, NO_DIRECTORY); }
 static bool HasExitSave() { return HasSaved("save/autosave/exit.sav"); }
 
-/** The system ends programs in the middle of anything, and what was played before may be all that the player has. */
-TEST(LeavingBySignal, SavesNoWorldThatNobodyHasSeen)
+/** Programs are ended in the middle of anything, and what was played before may be all that the player has. */
+TEST(LeavingAtOnce, SavesNoWorldThatNobodyHasSeen)
 {
 	Robot::Play([](Robot &robot) {
 		_settings_client.gui.autosave_on_exit = true;
 		RequestSwitch({SWITCH_NEW_GAME});
 		CarryOutSwitch();
 		HandleEndSignal();
+		HandleExitGameRequest();
+		EXPECT_TRUE(_exit_game);
 		EXPECT_FALSE(HasExitSave());
 		robot.Wait();
 		HandleEndSignal();
@@ -159,9 +162,10 @@ TEST(LeavingBySignal, SavesNoWorldThatNobodyHasSeen)
 TEST(LeavingTheEditor, KeepsWhatWasBuiltBesideTheLastGame)
 {
 	Robot::Play(
-		[](Robot &) {
+		[](Robot &robot) {
+			robot.Wait(); // somebody has seen the land
 			_settings_client.gui.autosave_on_exit = true;
-			const auto is_kept = [] { return HasSaved("scenario/exit.scn"); };
+			const auto is_kept = [] { return HasSaved("scenario/autosave/exit.scn"); };
 			HandleExitGameRequest();
 			EXPECT_TRUE(_exit_game);
 			EXPECT_FALSE(is_kept()) << "nothing was";
