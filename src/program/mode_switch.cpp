@@ -54,6 +54,7 @@
 #include "text/strings_func.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
+#include "video/frame.h"
 #include "viewport/viewport_func.h"
 #include "window/error.h"
 #include "window/window.h"
@@ -215,6 +216,7 @@ static std::string NumberAutosave()
 static bool GoOnWithReplacedGame()
 {
 	if (_replaced_game.Size() == 0 || !BringBackGame(_replaced_game)) return false;
+	_realtime_tick = MILLISECONDS_PER_FRAME; // unlike a loaded game, it has been played
 	SetLocalCompany(_replaced_company);
 	EndPauseOfSaveloadWindow();
 	return true;
