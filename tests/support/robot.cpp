@@ -6,10 +6,11 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <filesystem>
+#include <utility>
 
 #include "base/string_func.h"
 #include "catalogue/texts/osk.h"
+#include "files/fileio.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
@@ -64,8 +65,13 @@ private:
 	/** The driver that players have takes over, and this one is gone. */
 	static void PlayOnRealDisplay()
 	{
+		/* It would save where it was started, and whoever has played in the build's folder has savegames there. */
+		std::swap(_searchpaths[SP_WORKING_DIR], _searchpaths[SP_PERSONAL_DIR]);
+
 		DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO);
 		_left_button_down = _left_button_clicked = _right_button_down = false;
+		/* Where tests run, somebody may have played: the robot's own folder comes first. */
+		_searchpaths[SP_SHARED_DIR] = std::exchange(_searchpaths[SP_WORKING_DIR], "");
 		Robot robot;
 		robot.Wait();
 		_script(robot);
@@ -91,12 +97,7 @@ void Robot::Play(const std::function<void(Robot &)> &script, std::vector<std::st
 	std::vector<char *> argv;
 	for (std::string &argument : arguments) argv.push_back(argument.data());
 	argv.push_back(nullptr);
-
-	/* It finds its data where it is started, but would save there, too, where somebody has played. */
-	const std::filesystem::path before = std::filesystem::current_path();
-	if (std::filesystem::exists("save")) std::filesystem::current_path(testing::TempDir());
 	EXPECT_EQ(kzo_main(arguments.size(), argv.data()), 0);
-	std::filesystem::current_path(before);
 }
 
 void Robot::Wait(int frames)
