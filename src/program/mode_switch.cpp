@@ -254,15 +254,14 @@ bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode n
 	const SaveOrLoadResult result = SaveOrLoad(filename, mode, subdir);
 	if (result == SL_OK) return true;
 
-	const std::string error = GetSaveLoadErrorString(); // the title game is loaded, too
-	std::string place;
+	std::string error = GetSaveLoadErrorString(); // the title game is loaded, too
 	_game_mode = old_mode;
 	if (result == SL_REINIT && !GoOnWithReplacedGame()) {
-		place = KeepReplacedGame();
+		error += KeepReplacedGame();
 		BeginAnotherGame();
 	}
 	_load_warning = INVALID_STRING_ID; // it would take the error's place
-	ShowSaveLoadError(error + place, !place.empty());
+	ShowSaveLoadError(error);
 	return false;
 }
 
