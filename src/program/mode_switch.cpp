@@ -225,7 +225,7 @@ static std::string KeepReplacedGame()
 {
 	if (_replaced_game.Size() == 0) return "";
 	const std::string name = NumberAutosave(); // not by its company and date, which are gone
-	if (!SaveKeptGame(std::exchange(_replaced_game, {}), name)) return "";
+	if (!SaveKeptGame(std::exchange(_replaced_game, {}), name, AUTOSAVE_DIR)) return "";
 	return '\n' + GetString(TXT_SAVELOAD_GAME_BEFORE, {StringParameter(name)});
 }
 
@@ -252,14 +252,15 @@ bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode n
 	const SaveOrLoadResult result = SaveOrLoad(filename, mode, subdir);
 	if (result == SL_OK) return true;
 
-	std::string error = GetSaveLoadErrorString(); // the title game is loaded, too
+	const std::string error = GetSaveLoadErrorString(); // the title game is loaded, too
+	std::string place;
 	_game_mode = old_mode;
 	if (result == SL_REINIT && !GoOnWithReplacedGame()) {
-		error += KeepReplacedGame();
+		place = KeepReplacedGame();
 		BeginAnotherGame();
 	}
 	_load_warning = INVALID_STRING_ID; // it would take the error's place
-	ShowSaveLoadError(error);
+	ShowSaveLoadError(error + place, !place.empty());
 	return false;
 }
 

@@ -27,6 +27,7 @@ protected:
 	{
 		_searchpaths[SP_PERSONAL_DIR] = std::string(getenv("HOME")) + "/";
 		FioCreateDirectory(FioAppendDirectory(SP_PERSONAL_DIR, AUTOSAVE_DIR));
+		_realtime_tick = 1; // somebody has played
 	}
 
 	/** Whether the program ends when the player closes it, and there is room for a file of so many bytes. */
@@ -112,12 +113,16 @@ TEST_F(Leaving, ForAServerKeepsTheGame)
 	const std::string folder = FioAppendDirectory(SP_PERSONAL_DIR, AUTOSAVE_DIR);
 	IConsoleInit();
 	_network_available = true;
-	for (const GameMode mode : {GM_MENU, GM_NORMAL}) {
+	const auto join = [&folder](GameMode mode, bool networking) {
 		_game_mode = mode;
+		_networking = networking;
 		IConsoleCmdExec("connect 127.0.0.1:1");
 		WaitTillSaved();
-		EXPECT_EQ(std::filesystem::is_empty(folder), mode == GM_MENU);
-	}
+		return std::filesystem::is_empty(folder);
+	};
+	EXPECT_TRUE(join(GM_MENU, false));
+	EXPECT_TRUE(join(GM_NORMAL, true)) << "another server's game, which goes on there";
+	EXPECT_FALSE(join(GM_NORMAL, false));
 }
 
 TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
@@ -137,14 +142,16 @@ TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
 static bool HasSaved(const std::string &file) { return CheckSavegame(_personal_dir + file, SL_LOAD, NO_DIRECTORY); }
 static bool HasExitSave() { return HasSaved("save/autosave/exit.sav"); }
 
-/** The system ends programs in the middle of anything, and what was played before may be all that the player has. */
-TEST(LeavingBySignal, SavesNoWorldThatNobodyHasSeen)
+/** Programs are ended in the middle of anything, and what was played before may be all that the player has. */
+TEST(LeavingAtOnce, SavesNoWorldThatNobodyHasSeen)
 {
 	Robot::Play([](Robot &robot) {
 		_settings_client.gui.autosave_on_exit = true;
 		RequestSwitch({SWITCH_NEW_GAME});
 		CarryOutSwitch();
 		HandleEndSignal();
+		HandleExitGameRequest();
+		EXPECT_TRUE(_exit_game);
 		EXPECT_FALSE(HasExitSave());
 		robot.Wait();
 		HandleEndSignal();
@@ -155,9 +162,10 @@ TEST(LeavingBySignal, SavesNoWorldThatNobodyHasSeen)
 TEST(LeavingTheEditor, KeepsWhatWasBuiltBesideTheLastGame)
 {
 	Robot::Play(
-		[](Robot &) {
+		[](Robot &robot) {
+			robot.Wait(); // somebody has seen the land
 			_settings_client.gui.autosave_on_exit = true;
-			const auto is_kept = [] { return HasSaved("scenario/exit.scn"); };
+			const auto is_kept = [] { return HasSaved("scenario/autosave/exit.scn"); };
 			HandleExitGameRequest();
 			EXPECT_TRUE(_exit_game);
 			EXPECT_FALSE(is_kept()) << "nothing was";

@@ -65,11 +65,10 @@ private:
 	/** The driver that players have takes over, and this one is gone. */
 	static void PlayOnRealDisplay()
 	{
-		/* It would save where it was started, and whoever has played in the build's folder has savegames there. */
-		std::swap(_searchpaths[SP_WORKING_DIR], _searchpaths[SP_PERSONAL_DIR]);
-
 		DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO);
 		_left_button_down = _left_button_clicked = _right_button_down = false;
+		/* Where tests run, somebody may have played: the robot's own folder comes first. */
+		_searchpaths[SP_SHARED_DIR] = std::exchange(_searchpaths[SP_WORKING_DIR], "");
 		Robot robot;
 		robot.Wait();
 		_script(robot);
