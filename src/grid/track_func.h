@@ -81,6 +81,8 @@ inline DiagDirection TrackdirToExitdir(Trackdir t) { return _trackdir_to_exitdir
 inline Trackdir TrackExitdirToTrackdir(Track t, DiagDirection exit) { return _track_exitdir_to_trackdir[t][exit]; }
 inline Trackdir TrackEnterdirToTrackdir(Track t, DiagDirection enter) { return _track_enterdir_to_trackdir[t][enter]; }
 inline Trackdir TrackDirectionToTrackdir(Track t, Direction d) { return _track_direction_to_trackdir[t][d]; }
+/** Whether a vehicle with this heading follows the track, one way or the other. */
+inline bool IsAlongTrack(Track t, Direction d) { return TrackDirectionToTrackdir(t, d) != INVALID_TRACKDIR; }
 inline Trackdir DiagDirToDiagTrackdir(DiagDirection d) { return _dir_to_diag_trackdir[d]; }
 /** The trackdirs that can be taken on the next tile after leaving through an edge. */
 inline TrackdirBits DiagdirReachesTrackdirs(DiagDirection exit) { return _exitdir_reaches_trackdirs[exit]; }

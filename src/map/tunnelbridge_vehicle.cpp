@@ -31,6 +31,8 @@ static constexpr uint8_t _tunnel_fractcoord_7[DIAGDIR_END] = {0x52, 0x85, 0x96, 
 /** Where on its path a road vehicle goes on that leaves a tunnel. */
 static constexpr uint8_t _road_exit_tunnel_frame[DIAGDIR_END] = {2, 7, 9, 4};
 
+static constexpr int HIGHEST_STEP = 2; ///< onto a bridge, or off it
+
 namespace {
 
 /** A vehicle that comes to a head. */
@@ -159,7 +161,9 @@ static VehicleEnterTileStatus EnterBridge(Vehicle *v, const Arrival &a)
 	}
 
 	if (a.IsEntering()) {
-		if (!IsAtFarEdge(a.place, a.dir)) return VETS_CONTINUE;
+		/* A ship may have run aground across the way, before the bridge was built there. */
+		const bool lies_across = v->type == VEH_SHIP && !IsDiagonalDirection(v->direction);
+		if (lies_across || !IsAtFarEdge(a.place, a.dir)) return VETS_CONTINUE;
 		GoOntoBridge(v);
 		return VETS_ENTERED_WORMHOLE;
 	}
@@ -170,7 +174,6 @@ static VehicleEnterTileStatus EnterBridge(Vehicle *v, const Arrival &a)
 
 uint32_t VehicleEnter_TunnelBridge(Vehicle *v, TileIndex tile, int x, int y)
 {
-	constexpr int HIGHEST_STEP = 2;
 	const Arrival a = {
 		.tile = tile,
 		.dir = GetTunnelBridgeDirection(tile),
@@ -186,4 +189,18 @@ uint32_t VehicleEnter_TunnelBridge(Vehicle *v, TileIndex tile, int x, int y)
 		case VEH_ROAD: return EnterTunnel(RoadVehicle::From(v), a);
 		default: return VETS_CONTINUE;
 	}
+}
+
+bool IsBetweenHeads(const Vehicle *v)
+{
+	const TileIndex here = TileVirtXY(v->x_pos, v->y_pos);
+	const TileIndex end = GetOtherTunnelBridgeEnd(v->tile);
+	if (DistanceManhattan(v->tile, here) + DistanceManhattan(here, end) != DistanceManhattan(v->tile, end))
+		return false;
+
+	/* From another place it would go on behind the far head, and beyond the map. */
+	const int lane = (GetTunnelBridgeAxis(v->tile) == AXIS_X ? v->y_pos : v->x_pos) % TILE_SIZE;
+	const bool is_on_lane = v->type == VEH_ROAD ? lane == 5 || lane == 9 : lane == 8;
+	const int way = static_cast<int>(IsBridge(v->tile) ? GetBridgeHeight(v->tile) : GetTileZ(v->tile));
+	return is_on_lane && std::abs(way - v->z_pos) <= (IsBridge(v->tile) ? HIGHEST_STEP : 0);
 }

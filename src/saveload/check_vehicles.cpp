@@ -5,9 +5,8 @@
 #include "grid/landscape.h"
 #include "grid/map.h"
 #include "grid/track_func.h"
-#include "map/bridge_map.h"
 #include "map/tunnelbridge_map.h"
-#include "map/water_map.h"
+#include "map/tunnelbridge_vehicle.h"
 #include "rail/rail_map.h"
 #include "saveload/check.h"
 #include "station/airport.h"
@@ -26,43 +25,25 @@ static bool IsNearMap(int position, unsigned side)
 	return position >= -FAR_AWAY && position < static_cast<int>(side) * TILE_SIZE + FAR_AWAY;
 }
 
-/** Whether a tunnel or bridge carries a vehicle. Ships come to any bridge that is built where they have run aground. */
-static bool HasHead(TileIndex tile, TransportType transport)
-{
-	if (transport == TRANSPORT_WATER) return IsBridgeTile(tile);
-	return IsTileType(tile, MP_TUNNELBRIDGE) && GetTunnelBridgeTransportType(tile) == transport;
-}
-
 /** Between two heads, and on the way to one of them: else it would never come out. */
-static bool IsInWormhole(const Vehicle *v, TransportType transport)
+static bool IsInWormhole(const Train *v)
 {
-	if (!HasHead(v->tile, transport)) return false;
-	const TileIndex here = TileVirtXY(v->x_pos, v->y_pos);
-	const TileIndex end = GetOtherTunnelBridgeEnd(v->tile);
-	if (DistanceManhattan(v->tile, here) + DistanceManhattan(here, end) != DistanceManhattan(v->tile, end))
-		return false;
-	const Direction dir = DiagDirToDir(GetTunnelBridgeDirection(v->tile));
-	return v->IsCrashed() || v->direction == dir || v->direction == ReverseDir(dir);
+	if (!IsTileType(v->tile, MP_TUNNELBRIDGE) || GetTunnelBridgeTransportType(v->tile) != TRANSPORT_RAIL) return false;
+	return IsBetweenHeads(v) && (v->IsCrashed() || IsAlongTrack(GetTunnelBridgeTrack(v->tile), v->direction));
 }
 
-/**
- * Whether a train's part or a ship is where its track bits tell. Ships may be anywhere on land: the sea beside rails
- * has dried up, or these and the land were changed, and somebody has built there since. They sail on until they meet
- * water.
- */
-static bool IsOnItsTrack(const Vehicle *v, TrackBits tracks, TransportType transport)
+/** Whether a train's part is where its track bits tell. Wrecks lie as they were thrown. */
+static bool IsOnItsTrack(const Train *v)
 {
 	const bool is_on_map = IsInsideMM(v->x_pos, 0, MapSizeX() * TILE_SIZE) && //
 						   IsInsideMM(v->y_pos, 0, MapSizeY() * TILE_SIZE);
 	if (!is_on_map || v->direction >= DIR_END) return false;
-	if (tracks == TRACK_BIT_WORMHOLE) return IsInWormhole(v, transport);
+	if (v->track_bits == TRACK_BIT_WORMHOLE) return IsInWormhole(v);
 	if (TileVirtXY(v->x_pos, v->y_pos) != v->tile) return false;
-	if (tracks == TRACK_BIT_DEPOT) {
-		return transport == TRANSPORT_RAIL ? IsRailDepotTile(v->tile) : IsShipDepotTile(v->tile);
-	}
-	if (!HasExactlyOneBit(tracks)) return false;
-	if (transport == TRANSPORT_WATER) return !IsTileType(v->tile, MP_VOID);
-	return (TrackStatusToTrackBits(GetTileTrackStatus(v->tile, TRANSPORT_RAIL, 0)) & tracks) != 0;
+	if (v->track_bits == TRACK_BIT_DEPOT) return IsRailDepotTile(v->tile);
+	if (!HasExactlyOneBit(v->track_bits)) return false;
+	if (!v->IsCrashed() && !IsAlongTrack(FindFirstTrack(v->track_bits), v->direction)) return false;
+	return (TrackStatusToTrackBits(GetTileTrackStatus(v->tile, TRANSPORT_RAIL, 0)) & v->track_bits) != 0;
 }
 
 /** Whether a vehicle's subtype tells rightly that it leads others, or follows them. */
@@ -147,12 +128,10 @@ void CheckLoadedVehicles()
 	CheckEngines();
 	CheckParts();
 	for (const Train *v : Train::Iterate()) {
-		Require(IsOnItsTrack(v, v->track_bits, TRANSPORT_RAIL), "Invalid track of a train");
+		Require(IsOnItsTrack(v), "Invalid track of a train");
 	}
 	for (const RoadVehicle *v : RoadVehicle::Iterate()) Require(v->IsSound(), "Invalid way of a road vehicle");
-	for (const Ship *v : Ship::Iterate()) {
-		Require(IsOnItsTrack(v, v->ship_state, TRANSPORT_WATER), "Invalid track of a ship");
-	}
+	for (const Ship *v : Ship::Iterate()) Require(v->IsSound(), "Invalid track of a ship");
 	for (const Aircraft *v : Aircraft::Iterate()) CheckAircraft(v);
 	for (const EffectVehicle *v : EffectVehicle::Iterate()) Require(v->IsSound(), "Invalid effect");
 	for (const DisasterVehicle *v : DisasterVehicle::Iterate()) Require(v->IsSound(), "Invalid disaster");

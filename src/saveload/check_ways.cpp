@@ -68,6 +68,8 @@ void CheckTunnelBridgeTile(TileIndex tile)
 	const bool is_pair =
 		other != INVALID_TILE && FindOtherHead(other) == tile && GetTunnelBridgeTransportType(other) == transport;
 	Require(is_pair, "A tunnel or bridge without its other end");
+	const bool is_level = IsTunnel(tile) || GetBridgeHeight(tile) == GetBridgeHeight(other);
+	Require(is_level, "A bridge whose ends are at different heights"); // nobody would come off it
 }
 
 /** Whether a tile bears the mark of a bridge along an axis. */

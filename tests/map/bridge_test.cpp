@@ -2,6 +2,7 @@
 
 #include "catalogue/texts/error.h"
 #include "map/tree_map.h"
+#include "map/tunnelbridge_vehicle.h"
 #include "map/unmovable_map.h"
 #include "map/water.h"
 #include "rail/rail.h"
@@ -282,6 +283,34 @@ TEST_F(Tunnels, HideTheirVehicles)
 	EXPECT_EQ(bus.v->tile, west);
 	EXPECT_EQ(bus.v->drive_state, TRACKDIR_X_SW);
 	EXPECT_EQ(bus.v->frame, 2);
+}
+
+/** A savegame may tell of a vehicle that would never meet the other head. */
+TEST_F(Tunnels, LetOutWhoIsOnTheWay)
+{
+	const TileIndex tunnel = TileXY(20, 30);
+	const TileIndex bridge = TileXY(35, 30);
+	ASSERT_TRUE(Do(CMD_BUILD_TUNNEL, tunnel, this->road).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, bridge, To(TileXY(41, 30), RAIL)).Succeeded());
+	const auto comes_out = [](auto *v, TileIndex head, int x, int y, int z) {
+		v->tile = head;
+		v->x_pos = TileX(head) * TILE_SIZE + x;
+		v->y_pos = TileY(head) * TILE_SIZE + y;
+		v->z_pos = static_cast<uint8_t>(z);
+		const bool result = IsBetweenHeads(v);
+		v->tile = 0;
+		return result;
+	};
+	RoadVehicle *bus = RoadVehicle::Create();
+	Train *train = Train::Create();
+	EXPECT_TRUE(comes_out(bus, tunnel, 50, 5, 0));
+	EXPECT_TRUE(comes_out(bus, tunnel, 50, 9, 0));
+	EXPECT_FALSE(comes_out(bus, tunnel, 50, 8, 0)) << "between the lanes";
+	EXPECT_FALSE(comes_out(bus, tunnel, 50, 9, 8)) << "in the earth above";
+	EXPECT_FALSE(comes_out(bus, tunnel, 120, 9, 0)) << "behind the tunnel";
+	EXPECT_TRUE(comes_out(train, bridge, 50, 8, 8));
+	EXPECT_FALSE(comes_out(train, bridge, 50, 9, 8)) << "beside the rails";
+	EXPECT_FALSE(comes_out(train, bridge, 50, 8, 0)) << "below the bridge";
 }
 
 TEST_F(Bridges, SlowTheirVehiclesDown)

@@ -123,11 +123,15 @@ TEST(CheckedGames, HaveVehiclesInGoodOrder)
 	}
 	ExpectRefused(moving->track_bits, moving->track_bits == TRACK_BIT_X ? TRACK_BIT_Y : TRACK_BIT_X);
 	ExpectRefused(moving->x_pos, -1);
+	ExpectRefused(moving->direction, ChangeDir(moving->direction, DIRDIFF_45LEFT));
 
 	Ship *ship = FindVehicle<Ship>(is_first);
 	ExpectRefused(ship->next, FindVehicle<Ship>([ship](const Ship *v) { return v != ship; }));
 	ExpectRefused(ship->next, train);
 	ExpectRefused(ship->current_order_index, ship->GetNumOrders());
+	Ship *sailing = FindVehicle<Ship>([](const Ship *v) { return !v->IsInDepot(); });
+	ExpectRefused(sailing->direction, ChangeDir(sailing->direction, DIRDIFF_45LEFT));
+	ExpectRefused(sailing->status, sailing->status | VS_CRASHED);
 
 	RoadVehicle *bus = FindVehicle<RoadVehicle>(is_first);
 	ExpectRefused(bus->subtype, RVST_ARTICULATED_PART);

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "catalogue/texts/error.h"
+#include "grid/track_func.h"
 #include "map/bridge.h"
 #include "map/water.h"
 #include "newgrf/loader.h"
@@ -130,19 +131,22 @@ TEST_F(Ships, LeaveLandThatHasRisenUnderThem)
 /** Whatever somebody has built there, the game can be saved and loaded. */
 TEST_F(Ships, SailOnWhereTheyHaveRunAground)
 {
-	const auto run_aground = [this](TileIndex tile, DiagDirection dir) {
+	const auto run_aground = [this](TileIndex tile, DiagDirection dir, Track track) {
+		const TrackStart &start = _initial_tile_subcoord[dir][track];
 		this->ship->tile = tile;
-		this->ship->ship_state = DiagDirToDiagTrackBits(dir);
-		this->ship->direction = DiagDirToDir(dir);
-		this->ship->x_pos = TileX(tile) * TILE_SIZE + TILE_SIZE / 2;
-		this->ship->y_pos = TileY(tile) * TILE_SIZE + TILE_SIZE / 2;
+		this->ship->ship_state = TrackToTrackBits(track);
+		this->ship->direction = start.direction;
+		this->ship->x_pos = TileX(tile) * TILE_SIZE + start.x;
+		this->ship->y_pos = TileY(tile) * TILE_SIZE + start.y;
 		this->ship->z_pos = GetSlopeZ(this->ship->x_pos, this->ship->y_pos);
 		VehicleMove(this->ship, false);
 	};
 	const TileIndex slope = TileXY(30, 25);
-	run_aground(slope, DIAGDIR_SE);
+	run_aground(slope, DIAGDIR_SE, TRACK_Y);
 	EXPECT_EQ(Do(CMD_BUILD_LOCK, slope).GetErrorMessage(), TXT_ERROR_SHIP_IN_THE_WAY);
 	EXPECT_EQ(Do(CMD_BUILD_DOCK, slope).GetErrorMessage(), TXT_ERROR_SHIP_IN_THE_WAY);
+	this->ship->x_pos++;
+	EXPECT_NE(FindFault(), "") << "beside its track, it would leave by another edge";
 
 	const TileIndex lock = At(30);
 	const TileIndex bridge = TileXY(10, 30);
@@ -154,10 +158,13 @@ TEST_F(Ships, SailOnWhereTheyHaveRunAground)
 		for (int pathfinder = 0; pathfinder < 3; pathfinder++) {
 			_settings_game.pf.pathfinder_for_ships = pathfinder;
 			for (DiagDirection dir = DIAGDIR_NE; dir < DIAGDIR_END; ++dir) {
-				run_aground(tile, dir);
-				for (int tick = 0; tick < 200; tick++) {
-					this->ship->Tick();
-					ASSERT_EQ(tick % 10 == 0 ? FindFault() : "", "") << tile << " " << int{dir};
+				for (TrackBits tracks = DiagdirReachesTracks(dir); tracks != TRACK_BIT_NONE;) {
+					const Track track = RemoveFirstTrack(&tracks);
+					run_aground(tile, dir, track);
+					for (int tick = 0; tick < 200; tick++) {
+						this->ship->Tick();
+						ASSERT_EQ(tick % 10 == 0 ? FindFault() : "", "") << tile << " " << int{dir} << int{track};
+					}
 				}
 			}
 		}

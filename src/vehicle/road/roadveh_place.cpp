@@ -1,6 +1,7 @@
 /** Where on its tile a road vehicle is. */
 #include "grid/track_func.h"
 #include "map/tunnelbridge_map.h"
+#include "map/tunnelbridge_vehicle.h"
 #include "road/road_map.h"
 #include "station/station_map.h"
 #include "vehicle/road/drive_path.h"
@@ -23,10 +24,7 @@ Trackdir RoadVehicle::GetVehicleTrackdir() const
 static bool IsInWormhole(const RoadVehicle *v)
 {
 	if (!IsTileType(v->tile, MP_TUNNELBRIDGE) || GetTunnelBridgeTransportType(v->tile) != TRANSPORT_ROAD) return false;
-	const TileIndex here = TileVirtXY(v->x_pos, v->y_pos);
-	const TileIndex end = GetOtherTunnelBridgeEnd(v->tile);
-	if (DistanceManhattan(v->tile, here) + DistanceManhattan(here, end) != DistanceManhattan(v->tile, end))
-		return false;
+	if (!IsBetweenHeads(v)) return false;
 	return v->IsCrashed() || v->direction == DiagDirToDir(GetTunnelBridgeDirection(v->tile));
 }
 

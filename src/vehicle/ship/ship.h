@@ -28,6 +28,9 @@ struct Ship final : SpecializedVehicle<Ship, VEH_SHIP> {
 	Trackdir GetVehicleTrackdir() const override;
 	TileIndex GetOrderStationLocation(StationID station) override;
 	bool FindClosestDepot(TileIndex *location, DestinationID *destination, bool *reverse) override;
+
+	/** Whether it is where its state tells, and goes along its track. */
+	bool IsSound() const;
 };
 
 /**
