@@ -168,8 +168,12 @@ void LoadList(IniFile &ini, const ListOfFile &list)
 void SaveList(IniFile &ini, const ListOfFile &list)
 {
 	IniGroup &group = ini.GetGroup(list.group);
+	IniGroup before = group;
 	group.Clear();
-	for (const std::string &text : list.list) group.GetItem(text, true);
+	for (const std::string &text : list.list) {
+		IniItem &item = *group.GetItem(text, true);
+		if (const IniItem *old = before.GetItem(text)) item.comment = old->comment;
+	}
 }
 
 /* Reads or writes all settings of a table; `group` holds those without a group of their own. */
