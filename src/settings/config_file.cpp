@@ -308,6 +308,14 @@ IniFile MergeSettings(IniFile file, IniFile here, Later later)
 	return merged;
 }
 
+/** The values in the file are hidden while a level has its own: with another level, all of them are news. */
+void ForgetHiddenDifficulty(IniFile &file)
+{
+	constexpr std::string_view GROUP = "difficulty";
+	IniGroup &known = _known_file.GetGroup(GROUP);
+	if (!SaysTheSame(file.GetGroup(GROUP).GetItem("diff_level"), known.GetItem("diff_level"))) known.Clear();
+}
+
 } // namespace
 
 std::optional<IniFile> IniLoadConfig()
@@ -329,8 +337,9 @@ void LoadFromConfig()
 
 void ReloadConfig()
 {
-	const std::optional<IniFile> file = IniLoadConfig();
+	std::optional<IniFile> file = IniLoadConfig();
 	if (!file.has_value()) return ShowInfoF("Cannot read '%s'; all settings stay", _config_file.c_str());
+	ForgetHiddenDifficulty(*file);
 	IniFile merged = MergeSettings(*file, GetSettingsHere(), Later::IN_FILE);
 	ReadSettings(merged);
 	_known_file = *file;

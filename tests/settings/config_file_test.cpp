@@ -129,6 +129,18 @@ TEST_F(ConfigFile, JoinsWhatHasChangedHereAndThere)
 	EXPECT_EQ(_network_ban_list, std::vector<std::string>{"10.0.0.5"});
 }
 
+/** Until then another level has hidden them. */
+TEST_F(ConfigFile, TakesTheValuesOfDifficultyWithTheirLevel)
+{
+	const std::string values = "[difficulty]\nmax_loan = 400000\n";
+	this->dir.Write("quarvex.cfg", values + "diff_level = 1\n");
+	LoadFromConfig();
+	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 150'000u);
+	this->dir.Write("quarvex.cfg", values + "diff_level = 3\n");
+	ReloadConfig();
+	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 400'000u);
+}
+
 TEST_F(ConfigFile, TakesOverOldDifficulty)
 {
 	const std::string old = "[gameopt]\ndiff_custom = 0,0,1,2,500,3,0,0,0,0,0,0,0,0,0,0,0,0\ndiff_level = ";
