@@ -54,6 +54,7 @@
 #include "text/strings_func.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
+#include "video/frame.h"
 #include "viewport/viewport_func.h"
 #include "window/error.h"
 #include "window/window.h"
@@ -215,6 +216,7 @@ static std::string NumberAutosave()
 static bool GoOnWithReplacedGame()
 {
 	if (_replaced_game.Size() == 0 || !BringBackGame(_replaced_game)) return false;
+	_realtime_tick = MILLISECONDS_PER_FRAME; // unlike a loaded game, it has been played
 	SetLocalCompany(_replaced_company);
 	EndPauseOfSaveloadWindow();
 	return true;
@@ -252,15 +254,14 @@ bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode n
 	const SaveOrLoadResult result = SaveOrLoad(filename, mode, subdir);
 	if (result == SL_OK) return true;
 
-	const std::string error = GetSaveLoadErrorString(); // the title game is loaded, too
-	std::string place;
+	std::string error = GetSaveLoadErrorString(); // the title game is loaded, too
 	_game_mode = old_mode;
 	if (result == SL_REINIT && !GoOnWithReplacedGame()) {
-		place = KeepReplacedGame();
+		error += KeepReplacedGame();
 		BeginAnotherGame();
 	}
 	_load_warning = INVALID_STRING_ID; // it would take the error's place
-	ShowSaveLoadError(error + place, !place.empty());
+	ShowSaveLoadError(error);
 	return false;
 }
 
