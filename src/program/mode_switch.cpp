@@ -311,9 +311,7 @@ static void SaveGame(const std::string &path)
 		ShowSaveLoadError(GetSaveLoadErrorString(), true); // his next command would close it
 	});
 
-	/* He may now switch the handheld off, and never leave the program. What a server's owner writes for its next game
-	 * stays. */
-	if (_options.save_config && !_settings_client.network.reload_cfg) SaveToConfig();
+	KeepConfig(); // he may now switch the handheld off, and never leave the program
 }
 
 static void EditScenario(const FileToLoad &file)

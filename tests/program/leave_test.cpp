@@ -15,6 +15,7 @@
 #include "program/options.h"
 #include "saveload/saveload_func.h"
 #include "settings/client_settings.h"
+#include "settings/config_file.h"
 #include "settings/game_mode.h"
 #include "settings/switch_mode.h"
 #include "support/robot.h"
@@ -129,11 +130,12 @@ TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
 {
 	const std::string home = std::string(getenv("HOME")) + '/';
 	_config_file = home + "quarvex.cfg";
-	for (const bool owner_writes_them : {true, false}) {
-		_settings_client.network.reload_cfg = owner_writes_them;
+	_settings_client.network.reload_cfg = true; // what an owner writes meanwhile stays, too
+	for (const bool keeps_them : {false, true}) {
+		_keeps_config = keeps_them;
 		RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = home + "mine.sav"}});
 		CarryOutSwitch();
-		EXPECT_EQ(FileExists(_config_file), !owner_writes_them);
+		EXPECT_EQ(FileExists(_config_file), keeps_them);
 		WaitTillSaved(); // not during the next test
 	}
 }
