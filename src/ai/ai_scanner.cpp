@@ -83,8 +83,8 @@ Md5Digest DigestOf(const ScriptFileInfo &info)
 	std::filesystem::path archive = info.main_script_path;
 	while (archive.has_relative_path() && !_tar_list.contains(archive)) archive = archive.parent_path();
 	if (archive.has_relative_path()) {
-		for (const auto &[name, entry] : _tar_filelist) {
-			if (entry.tar_filename == archive && FileExtension(name) == ".nut") files.push_back(archive / name);
+		for (const std::string &name : FioTarFileNames(archive)) {
+			if (FileExtension(name) == ".nut") files.push_back(archive / name);
 		}
 	} else {
 		files = ScriptFiles(DirectoryOf(info.main_script_path), true).names;
@@ -176,9 +176,8 @@ std::string AIScanner::FindFolderInArchive(const std::string &path, const std::s
 	const std::string first = path + '/' + FioTarFirstDir(path).value_or("");
 	if (FindTarFile(first + info_file_name, NO_DIRECTORY) != nullptr) return first;
 	std::optional<std::string> shortest;
-	for (const auto &[name, entry] : _tar_filelist) {
-		if (FileNameOf(name) != info_file_name || entry.tar_filename != path) continue;
-		if (!shortest || name.size() < shortest->size()) shortest = name;
+	for (const std::string &name : FioTarFileNames(path)) {
+		if (FileNameOf(name) == info_file_name && (!shortest || name.size() < shortest->size())) shortest = name;
 	}
 	return path + '/' + DirectoryOf(shortest.value_or(""));
 }
