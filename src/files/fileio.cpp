@@ -288,14 +288,16 @@ static std::optional<std::string> FindIn(const std::string &path, const std::str
 	if (path.empty()) return std::nullopt;
 	const std::string candidate = path + filename;
 	if (FileExists(candidate)) return candidate;
+	if (std::ranges::none_of(filename, [](char c) { return c >= 'A' && c <= 'Z'; })) return std::nullopt;
 	const std::string lowered = LowerFrom(candidate, path.size());
 	return FileExists(lowered) ? std::optional(lowered) : std::nullopt;
 }
 
 std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::string &filename)
 {
+	const std::string name = _subdirs[subdir] + filename;
 	for (const std::string &path : _searchpaths) {
-		if (const auto found = FindIn(path, _subdirs[subdir] + filename)) return found;
+		if (const auto found = FindIn(path, name)) return found;
 	}
 	return filename.starts_with('/') && FileExists(filename) ? std::optional(filename) : std::nullopt;
 }
