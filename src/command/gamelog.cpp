@@ -105,13 +105,15 @@ void RecordSettingChange(const char *key, int32_t old_value, int32_t new_value)
 
 std::optional<int32_t> GamelogGetFirstValue(std::string_view setting)
 {
+	std::optional<int32_t> first;
 	for (const LoggedAction &action : _gamelog_action) {
 		for (const LoggedChange &change : action.changes) {
+			if (std::holds_alternative<LoggedMode>(change)) first.reset();
 			const LoggedSetting *logged = std::get_if<LoggedSetting>(&change);
-			if (logged != nullptr && logged->name == setting) return logged->old_value;
+			if (logged != nullptr && logged->name == setting && !first.has_value()) first = logged->old_value;
 		}
 	}
-	return {};
+	return first;
 }
 
 void GamelogEmergency()

@@ -110,7 +110,10 @@ bool GamelogGRFBugReverse(uint32_t grfid, uint16_t internal_id);
 /** The checksum of the file with which the game began; false when the log doesn't know it. */
 bool GamelogGetOriginalGRFMD5Checksum(uint32_t grfid, Md5Digest &md5sum);
 
-/** The value of a setting before its first change; nothing when it is still the same. */
+/**
+ * The value of a setting before its first change; nothing when it is still the same. A scenario's author may have
+ * changed it before: the game begins when that is played.
+ */
 std::optional<int32_t> GamelogGetFirstValue(std::string_view setting);
 
 /** Logs, as an action of its own, that a crash is saving the game. */

@@ -54,6 +54,7 @@
 #include "text/strings_func.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
+#include "vehicle/vehicle_cmd.h"
 #include "video/frame.h"
 #include "viewport/viewport_func.h"
 #include "window/error.h"
@@ -336,6 +337,7 @@ static void PlayScenario(const FileToLoad &file)
 	const uint8_t level = std::exchange(_settings_game.difficulty, _settings_newgame.difficulty).diff_level;
 	RecordSettingChange("difficulty.diff_level", level, _settings_game.difficulty.diff_level);
 	UpdateAirportsNoise(); // other councils hear it in another way
+	AskAddOnsAgain();      // they can read the level
 	StartupEconomy();
 	StartupCompanies();
 	StartupEngines();

@@ -10,6 +10,7 @@
 
 #include "base/version.h"
 #include "settings/changed.h"
+#include "settings/game_mode.h"
 #include "settings/setting_desc.h"
 
 namespace {
@@ -98,6 +99,29 @@ TEST(Gamelog, TellsWhatHappened)
 							  "Tick 0: emergency savegame\n"
 							  "     \n"
 							  "---- gamelog end ----\n");
+	GamelogReset();
+}
+
+TEST(Gamelog, KnowsWithWhatTheGameBegan)
+{
+	GamelogReset();
+	const auto enter = [](GameMode mode) {
+		_game_mode = mode;
+		GamelogStartAction(GLAT_LOAD);
+		GamelogTestMode();
+		GamelogStopAction();
+	};
+	constexpr const char *YEAR = "game_creation.starting_year";
+	enter(GM_EDITOR);
+	RecordSettingChange(YEAR, 1950, 1970);
+	EXPECT_EQ(GamelogGetFirstValue(YEAR), 1950);
+	enter(GM_NORMAL);
+	EXPECT_EQ(GamelogGetFirstValue(YEAR), std::nullopt) << "what its author tried out doesn't count";
+	RecordSettingChange(YEAR, 1970, 1980);
+	enter(GM_NORMAL);
+	RecordSettingChange(YEAR, 1980, 1990);
+	EXPECT_EQ(GamelogGetFirstValue(YEAR), 1970);
+	EXPECT_EQ(GamelogGetFirstValue("difficulty.diff_level"), std::nullopt);
 	GamelogReset();
 }
 

@@ -232,7 +232,7 @@ TEST_F(NetworkGame, KeepsACompanyForWhomTheLineHasLost)
 	EXPECT_EQ(back->Ask("company"), company);
 }
 
-/** Add-ons and computer players take part, too: for a month, or as many as somebody wishes. */
+/** Add-ons and computer players take part, too: for a month, or as many as one wishes. After each one more joins. */
 TEST_F(NetworkGame, HoldsAddOnsAndRivals)
 {
 	const char *const wish = std::getenv("QUARVEX_MONTHS");
@@ -245,12 +245,17 @@ TEST_F(NetworkGame, HoldsAddOnsAndRivals)
 	std::vector<Player> players;
 	for (int i = 0; i < 2; i++) players.push_back(this->Join());
 	this->AwaitPlayers(2);
+	this->Run(100); // in which they found their companies
+	this->server->Type("companies");
+	EXPECT_NE(this->server->Await("#:6("), "") << this->server->Output();
 
 	for (int month = 0; month < months; month++) {
 		for (int i = 0; i < 2; i++) players[i]->Type("manage " + std::to_string(month * 2 + i + 1));
 		this->Run(MONTH);
 		this->Compare(players);
+		players.resize(2); // the one who came a month ago goes
+		players.push_back(this->Join("127.0.0.1#255"));
+		this->AwaitPlayers(1);
+		this->Compare(players);
 	}
-	this->server->Type("companies");
-	EXPECT_NE(this->server->Await("#:6("), "") << this->server->Output();
 }

@@ -11,7 +11,6 @@
 #include "settings/switch_mode.h"
 #include "station/airport.h"
 #include "station/port_cmd.h"
-#include "station/station_func.h"
 #include "support/add_on.h"
 #include "support/founder.h"
 #include "support/game_difference.h"
@@ -29,7 +28,7 @@ namespace {
 
 constexpr EngineID STEAM_ENGINE = 0;
 
-/** Two companies with trains, whose speed depends on their number and colours, the year and the side of the road. */
+/** Two companies with trains, whose speed depends on their number and colours, the year, and two settings. */
 class JoinedGame : public GeneratedWorld {
 protected:
 	void SetUp() override
@@ -43,6 +42,7 @@ choose train speed: 0xC5 & 7
 	add 0x43 >> 24 & 15
 	add 0x24 & 3
 	add 0x06
+	add 0x22
 	add value 20
 choose train property: callback_param1, 0x09 -> speed, else -> none
 choose train answers: callback, 0x36 -> property, else -> none
@@ -95,6 +95,17 @@ public:
 	}
 
 protected:
+	void ExpectTheSameAfterLoading() const
+	{
+		const std::string file = this->dir.path + "game.sav";
+		const std::string running = GameState();
+		ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK);
+		ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+		for (const Difference &d : FindDifferences(running, GameState())) {
+			ADD_FAILURE() << d.field << ": " << d.before << ", and after loading " << d.after;
+		}
+	}
+
 	const TempDirectory dir;
 };
 
@@ -135,20 +146,21 @@ void BuyElectricEngineWithoutWires()
 
 } // namespace
 
-/** The councils are those that the player has chosen, not the author of the scenario. */
-TEST_F(JoinedGame, HearsTheAirportsOfAScenarioAsTheRunningOne)
+/** Level and councils are those that the player has chosen, not the author. */
+TEST_F(JoinedGame, IsTheScenarioThatRuns)
 {
 	const std::string file = this->dir.path + "land.scn";
+	const auto get_noise = [] { return (*Town::Iterate().begin())->noise_reached; };
 	this->Begin();
 	Must(CMD_BUILD_AIRPORT, TileXY(30, 50), AirportToBuild{.type = AIRPORT_CITY});
 	ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK);
 	_settings_newgame.difficulty.town_council_tolerance = 2;
+	_settings_newgame.difficulty.diff_level = 1;
 	RequestSwitch({.mode = SWITCH_PLAY_SCENARIO, .file = {.name = file}});
 	CarryOutSwitch();
-	const Town *town = *Town::Iterate().begin();
-	const uint16_t noise = town->noise_reached;
-	UpdateAirportsNoise(); // as loading does
-	EXPECT_EQ(noise, town->noise_reached);
+	const uint16_t noise = get_noise();
+	this->ExpectTheSameAfterLoading();
+	EXPECT_EQ(noise, get_noise());
 }
 
 TEST_F(JoinedGame, IsTheRunningOneAfter)
@@ -164,16 +176,10 @@ TEST_F(JoinedGame, IsTheRunningOneAfter)
 		{"a setting was changed", DriveOnTheLeft},
 		{"an electric engine was bought for rails without wires", BuyElectricEngineWithoutWires},
 	};
-	const std::string file = this->dir.path + "game.sav";
 	for (const auto &[what, happens] : CASES) {
 		SCOPED_TRACE(what);
 		this->Begin();
 		happens();
-		const std::string running = GameState();
-		ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK);
-		ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
-		for (const Difference &d : FindDifferences(running, GameState())) {
-			ADD_FAILURE() << d.field << ": " << d.before << ", and after loading " << d.after;
-		}
+		this->ExpectTheSameAfterLoading();
 	}
 }

@@ -257,6 +257,21 @@ TEST(TrainsOnTheirWay, TurnRoundInTunnels)
 	}
 }
 
+/** An add-on may change their lengths while somebody acts, who goes on to do so. */
+TEST(TrainsOnTheirWay, StopTheGameWhenTheirPartsLieApart)
+{
+	RailwayGame game(64, 64, OLD_RAILWAY);
+	game.BuildDepot(TileXY(10, 31), DIAGDIR_SW);
+	game.BuildLine(TileXY(11, 31), TileXY(35, 31));
+	Train *const train = game.StartTrain(TileXY(10, 31), 1, {});
+	game.Run(500);
+	train->part_length--;
+	const Owner actor = _current_company;
+	CheckTrainsLengths();
+	EXPECT_EQ(_pause_mode, PM_PAUSED_ERROR);
+	EXPECT_EQ(_current_company, actor);
+}
+
 /** A waypoint across several tracks is reached on any of them: the way behind it leads to the next order. */
 TEST(TrainsOnTheirWay, PassWaypointsOnAnyTrack)
 {

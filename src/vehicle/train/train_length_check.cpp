@@ -35,6 +35,7 @@ void CheckTrainsLengths()
 		SetDParam(0, front->unit_number);
 		SetDParam(1, front->owner);
 		ShowErrorMessage(TXT_TRAIN_ERROR_INVALID_LENGTH, INVALID_STRING_ID, 0, 0, true);
-		if (!_networking) DoCommandP(0, PauseChange{PM_PAUSED_ERROR, true}, CMD_PAUSE);
+		/* This may be part of another command, or of a tick: who acts there goes on to do so. */
+		if (!_networking) DoCommand(0, PauseChange{PM_PAUSED_ERROR, true}, DCF_EXECUTE, CMD_PAUSE);
 	}
 }
