@@ -43,14 +43,6 @@ bool HasLaterName(const std::string &a, const std::string &b)
 	return strverscmp(without_extension(a).c_str(), without_extension(b).c_str()) > 0;
 }
 
-/** Whether somebody has forgotten to unpack a script. */
-bool IsPacked(const std::string &path)
-{
-	constexpr const char *EXTENSIONS[] = {".7z", ".bz2", ".gz", ".rar", ".tgz", ".xz", ".zip"};
-	return std::ranges::any_of(
-		EXTENSIONS, [&path](const char *extension) { return StrEqualsIgnoreCase(FileExtension(path), extension); });
-}
-
 /** A file's size and the time of its last change, as bytes that are only compared. */
 std::string StateOf(const std::string &path)
 {
@@ -83,8 +75,8 @@ Md5Digest DigestOf(const ScriptFileInfo &info)
 	std::filesystem::path archive = info.main_script_path;
 	while (archive.has_relative_path() && !_tar_list.contains(archive)) archive = archive.parent_path();
 	if (archive.has_relative_path()) {
-		for (const auto &[name, entry] : _tar_filelist) {
-			if (entry.tar_filename == archive && FileExtension(name) == ".nut") files.push_back(archive / name);
+		for (const std::string &name : FioTarFileNames(archive)) {
+			if (FileExtension(name) == ".nut") files.push_back(archive / name);
 		}
 	} else {
 		files = ScriptFiles(DirectoryOf(info.main_script_path), true).names;
@@ -176,9 +168,8 @@ std::string AIScanner::FindFolderInArchive(const std::string &path, const std::s
 	const std::string first = path + '/' + FioTarFirstDir(path).value_or("");
 	if (FindTarFile(first + info_file_name, NO_DIRECTORY) != nullptr) return first;
 	std::optional<std::string> shortest;
-	for (const auto &[name, entry] : _tar_filelist) {
-		if (FileNameOf(name) != info_file_name || entry.tar_filename != path) continue;
-		if (!shortest || name.size() < shortest->size()) shortest = name;
+	for (const std::string &name : FioTarFileNames(path)) {
+		if (FileNameOf(name) == info_file_name && (!shortest || name.size() < shortest->size())) shortest = name;
 	}
 	return path + '/' + DirectoryOf(shortest.value_or(""));
 }
@@ -186,15 +177,14 @@ std::string AIScanner::FindFolderInArchive(const std::string &path, const std::s
 void AIScanner::ScanScript(const std::string &path, Subdirectory subdir, Scan &scan)
 {
 	std::error_code error;
-	const bool is_file = std::filesystem::is_regular_file(path, error);
-	const bool is_archive = is_file && StrEqualsIgnoreCase(FileExtension(path), ".tar");
-	const bool is_packed = is_file && IsPacked(path);
+	const bool is_archive =
+		StrEqualsIgnoreCase(FileExtension(path), ".tar") && std::filesystem::is_regular_file(path, error);
 	const std::string info_file_name = subdir == AI_DIR ? "info.nut" : "library.nut";
 	const std::string folder = is_archive ? this->FindFolderInArchive(path, info_file_name) : path + '/';
 	const std::string info_script = folder + info_file_name;
 	const std::string main_script_path = folder + "main.nut";
 	std::string state = info_file_name;
-	if (is_file) {
+	if (is_archive) {
 		state += StateOf(path);
 	} else {
 		for (const std::string &file : ScriptFiles(folder, false).names) state += StateOf(file);
@@ -204,10 +194,8 @@ void AIScanner::ScanScript(const std::string &path, Subdirectory subdir, Scan &s
 	const auto exists = [is_archive](const std::string &file) {
 		return is_archive ? FioCheckFileExists(file, NO_DIRECTORY) : FileExists(file);
 	};
-	if (is_new && !is_archive && !is_packed && !exists(info_script)) return; // it isn't meant to be a script
+	if (is_new && !exists(info_script)) return; // it isn't meant to be a script
 	const auto read = [&] {
-		if (is_packed) return InstalledScript{.fault = "it isn't unpacked"};
-		if (!exists(info_script)) return InstalledScript{.fault = info_file_name + " is missing"};
 		if (!exists(main_script_path)) return InstalledScript{.fault = "main.nut is missing"};
 		return scan.reader.Read(info_script, main_script_path);
 	};

@@ -100,13 +100,14 @@ bool CargoList<Tinst>::MoveTo(
 	auto it = this->packets.begin();
 	while (it != this->packets.end() && max_move > 0) {
 		CargoPacket *packet = *it;
-		if (action == MOVE_DELIVER && packet->source_station == data) {
+		const bool is_whole = packet->count <= max_move;
+		const bool stays =
+			action == MOVE_DELIVER ? packet->source_station == data : !is_whole && !CargoPacket::CanAllocateItem();
+		if (stays) {
 			++it;
 			continue;
 		}
 
-		const bool is_whole = packet->count <= max_move;
-		if (!is_whole && action != MOVE_DELIVER && !CargoPacket::CanAllocateItem()) break; // it can't be split
 		const unsigned count = is_whole ? packet->count : max_move;
 		max_move -= count;
 		if (is_whole) {

@@ -244,28 +244,28 @@ void DeterminePaths()
 	TarScanner::DoScan();
 }
 
+/** Opens a file as it is called, or in lower case. Writing takes the first search path that has the folder. */
+static FileHandle OpenOnDisk(const std::string &filename, const char *mode, Subdirectory subdir)
+{
+	const auto open_in = [mode](const std::string &folder, const std::string &name) {
+		FileHandle file = OpenFile(folder + name, mode);
+		return file != nullptr ? std::move(file) : OpenFile(LowerFrom(folder + name, folder.size()), mode);
+	};
+	if (subdir == NO_DIRECTORY) return open_in("", filename);
+	for (const std::string &path : _searchpaths) {
+		if (path.empty()) continue;
+		if (FileHandle file = open_in(path, _subdirs[subdir] + filename)) return file;
+	}
+	return nullptr;
+}
+
 FileHandle FioFOpenFile(const std::string &filename, const char *mode, Subdirectory subdir, size_t *size)
 {
-	FileHandle file;
-	const auto find_in_archives = [&]() -> const TarFileListEntry * {
-		return file == nullptr && mode[0] == 'r' ? FindTarFile(filename, subdir) : nullptr;
-	};
-	if (subdir != NO_DIRECTORY) {
-		for (const std::string &path : _searchpaths) {
-			if (path.empty()) continue;
-			const std::string candidate = path + _subdirs[subdir] + filename;
-			file = OpenFile(candidate, mode);
-			if (file == nullptr) file = OpenFile(LowerFrom(candidate, path.size()), mode);
-			if (file != nullptr) break;
-		}
-		if (const TarFileListEntry *entry = find_in_archives()) return FioFOpenFileTar(*entry, size);
+	FileHandle file = OpenOnDisk(filename, mode, subdir);
+	if (file == nullptr && mode[0] == 'r') {
+		if (const TarFileListEntry *entry = FindTarFile(filename, subdir)) return FioFOpenFileTar(*entry, size);
 	}
-
-	/* A path of its own. */
-	if (file == nullptr) file = OpenFile(filename, mode);
-	if (file == nullptr) file = OpenFile(LowerFrom(filename, 0), mode);
-	if (const TarFileListEntry *entry = find_in_archives()) return FioFOpenFileTar(*entry, size);
-
+	if (file == nullptr) file = OpenOnDisk(filename, mode, NO_DIRECTORY); // a path of its own
 	if (file != nullptr && size != nullptr) *size = FileSize(file.get());
 	return file;
 }
@@ -288,16 +288,18 @@ static std::optional<std::string> FindIn(const std::string &path, const std::str
 	if (path.empty()) return std::nullopt;
 	const std::string candidate = path + filename;
 	if (FileExists(candidate)) return candidate;
+	if (std::ranges::none_of(filename, [](char c) { return c >= 'A' && c <= 'Z'; })) return std::nullopt;
 	const std::string lowered = LowerFrom(candidate, path.size());
 	return FileExists(lowered) ? std::optional(lowered) : std::nullopt;
 }
 
 std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::string &filename)
 {
+	const std::string name = _subdirs[subdir] + filename;
 	for (const std::string &path : _searchpaths) {
-		if (const auto found = FindIn(path, _subdirs[subdir] + filename)) return found;
+		if (const auto found = FindIn(path, name)) return found;
 	}
-	return std::nullopt;
+	return filename.starts_with('/') && FileExists(filename) ? std::optional(filename) : std::nullopt;
 }
 
 std::optional<std::string> FioFindOrders(const std::string &filename)

@@ -75,7 +75,7 @@ bool FioCheckFileExists(const std::string &filename, Subdirectory subdir = DATA_
 /** Whether there is a file or directory of this path. */
 bool FileExists(const std::string &path);
 
-/** The path of a file of a folder in the first search path that has it. */
+/** The path of a file of a folder in the first search path that has it. A whole path stays as it is. */
 std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::string &filename);
 
 /** The same for a file whose lines are obeyed: one that others could have left where the game starts doesn't count. */

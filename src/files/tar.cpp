@@ -19,8 +19,8 @@
 #include "base/math_func.h"
 #include "base/string_func.h"
 
-std::map<std::string, std::string> _tar_list;
-std::multimap<std::string, TarFileListEntry> _tar_filelist;
+TarFileList _tar_filelist;
+std::map<std::string, TarListEntry> _tar_list;
 std::multimap<std::string, TarLink> _tar_linklist;
 
 namespace {
@@ -379,20 +379,19 @@ bool TarScanner::AddFile(const std::string &filename, size_t)
 	if (_tar_list.contains(filename) || !FileExists(filename)) return false;
 	TarContents contents;
 	const bool complete = ReadContents(filename, contents);
-	_tar_list[filename] = contents.first_dir;
-
-	const size_t before = _tar_filelist.size();
+	TarListEntry &tar = _tar_list[filename];
+	tar.first_dir = contents.first_dir;
 	for (const auto &[name, entry] : contents.files) {
 		if (entry.size == 0) continue;
 		DEBUG(misc, 6, "Found file in tar: %s (%zu bytes, %zu offset)", name.c_str(), entry.size, entry.position);
-		_tar_filelist.insert({name, {filename, entry.size, entry.position}});
+		tar.files.push_back(_tar_filelist.insert({name, {filename, entry.size, entry.position}}));
 	}
 	if (!complete) {
 		DEBUG(misc, 0, "The file '%s' isn't a valid tar-file", filename.c_str());
 		return false;
 	}
 
-	DEBUG(misc, 1, "Found tar '%s' with %zu new files", filename.c_str(), _tar_filelist.size() - before);
+	DEBUG(misc, 1, "Found tar '%s' with %zu new files", filename.c_str(), tar.files.size());
 	for (const auto &[src, dest] : contents.links) {
 		DEBUG(misc, 6, "Found link in tar: %s -> %s", src.c_str(), dest.c_str());
 		_tar_linklist.insert({src + '/', {filename, dest.empty() ? "" : dest + '/'}});
@@ -402,10 +401,11 @@ bool TarScanner::AddFile(const std::string &filename, size_t)
 
 void ForgetTar(const std::string &tarname)
 {
-	const auto is_in_it = [&tarname](const auto &named) { return named.second.tar_filename == tarname; };
-	_tar_list.erase(tarname);
-	std::erase_if(_tar_filelist, is_in_it);
-	std::erase_if(_tar_linklist, is_in_it);
+	const auto tar = _tar_list.find(tarname);
+	if (tar == _tar_list.end()) return;
+	for (const auto &file : tar->second.files) _tar_filelist.erase(file);
+	std::erase_if(_tar_linklist, [&tarname](const auto &link) { return link.second.tar_filename == tarname; });
+	_tar_list.erase(tar);
 }
 
 const TarFileListEntry *FindTarFile(const std::string &filename, Subdirectory subdir)
@@ -440,8 +440,17 @@ std::optional<std::map<std::string, TarFileListEntry>> ListTar(const std::string
 std::optional<std::string> FioTarFirstDir(const std::string &tarname)
 {
 	const auto tar = _tar_list.find(tarname);
-	if (tar == _tar_list.end() || tar->second.empty()) return std::nullopt;
-	return tar->second;
+	if (tar == _tar_list.end() || tar->second.first_dir.empty()) return std::nullopt;
+	return tar->second.first_dir;
+}
+
+std::vector<std::string> FioTarFileNames(const std::string &tarname)
+{
+	std::vector<std::string> names;
+	const auto tar = _tar_list.find(tarname);
+	if (tar == _tar_list.end()) return names;
+	for (const auto &file : tar->second.files) names.push_back(file->first);
+	return names;
 }
 
 bool ExtractTar(const std::string &tarname)

@@ -11,6 +11,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "files/file_scanner.h"
 
@@ -26,11 +27,18 @@ struct TarLink {
 	std::string dest; ///< with a '/' at its end; empty: all of the archive
 };
 
-/** Archives by path, with the name of their first directory, or nothing. */
-extern std::map<std::string, std::string> _tar_list;
 /** Files by their name in the archive; those of the same name as their archives were indexed. */
-extern std::multimap<std::string, TarFileListEntry> _tar_filelist;
-/** The same for links; their names end with '/'. */
+using TarFileList = std::multimap<std::string, TarFileListEntry>;
+extern TarFileList _tar_filelist;
+
+struct TarListEntry {
+	std::string first_dir; ///< with a '/' at its end; empty when it has none
+	std::vector<TarFileList::const_iterator> files;
+};
+/** Archives by path. */
+extern std::map<std::string, TarListEntry> _tar_list;
+
+/** Links by name, like the files; their names end with '/'. */
 extern std::multimap<std::string, TarLink> _tar_linklist;
 
 class TarScanner : public FileScanner {
@@ -58,6 +66,8 @@ FileHandle FioFOpenFileTar(const TarFileListEntry &entry, size_t *size = nullptr
 
 /** The first directory of an archive, or nothing. */
 std::optional<std::string> FioTarFirstDir(const std::string &tarname);
+/** The names of all files in an archive. */
+std::vector<std::string> FioTarFileNames(const std::string &tarname);
 
 /** Writes the files of an archive beside it. False when any of them could not be written. */
 bool ExtractTar(const std::string &tarname);

@@ -270,7 +270,7 @@ static CommandCost BuildAnyLayout(TileIndex tile, const IndustryToBuild &wish, D
 CommandCost CmdBuildIndustry(TileIndex tile, DoCommandFlag flags, const IndustryToBuild &wish)
 {
 	const IndustrySpec *spec = GetIndustrySpec(wish.type);
-	if (!spec->enabled || spec->layouts.empty()) return CMD_ERROR;
+	if (!spec->CanBeBuilt()) return CMD_ERROR;
 
 	const bool in_editor = _game_mode == GM_EDITOR;
 	const uint8_t raw_rule = _settings_game.construction.raw_industry_construction;

@@ -25,7 +25,7 @@ static uint32_t GetChance(IndustryType type)
 	const IndustrySpec *spec = GetIndustrySpec(type);
 	const uint32_t weight = spec->appear_creation[GetClimate()];
 	const bool wanted = _game_mode == GM_EDITOR || _settings_game.difficulty.number_industries != 0;
-	if (!spec->enabled || weight == 0 || spec->layouts.empty() || !wanted) return 0;
+	if (!spec->CanBeBuilt() || weight == 0 || !wanted) return 0;
 	if (!CheckIfCallBackAllowsAvailability(type, IACT_MAPGENERATION)) return 0;
 
 	const bool at_edge = spec->check_proc == CHECK_REFINERY || spec->check_proc == CHECK_OIL_RIG;

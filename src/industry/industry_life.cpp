@@ -329,7 +329,7 @@ static IndustryType DrawNewIndustryType()
 	for (IndustryType type = 0; type < NUM_INDUSTRYTYPES; type++) {
 		const IndustrySpec *spec = GetIndustrySpec(type);
 		const uint8_t weight = spec->appear_ingame[GetClimate()];
-		if (!spec->enabled || weight == 0 || spec->layouts.empty()) continue;
+		if (!spec->CanBeBuilt() || weight == 0) continue;
 		if (!CheckIfCallBackAllowsAvailability(type, IACT_RANDOMCREATION)) continue;
 		weights[type] = weight;
 		sum += weight;

@@ -104,6 +104,8 @@ struct IndustrySpec {
 	IndustryType substitute_type = INVALID_INDUSTRYTYPE;
 	IndustryType override_type = INVALID_INDUSTRYTYPE; ///< the type that stands in place of this one
 
+	/** Whether there can be new ones. */
+	bool CanBeBuilt() const { return this->enabled && !this->layouts.empty(); }
 	/** Whether it makes cargo of nothing. */
 	bool IsRawIndustry() const;
 	Money GetConstructionCost() const;

@@ -22,9 +22,14 @@ void NoteTunnel(TileIndex entrance)
 	SetBit(LevelsWithTunnels(entrance, GetTunnelBridgeAxis(entrance)), GetTileZ(entrance) / TILE_HEIGHT);
 }
 
-void FindTunnels()
+void ForgetTunnels()
 {
 	for (auto &levels : _levels_with_tunnels) std::fill(std::begin(levels), std::end(levels), 0);
+}
+
+void FindTunnels()
+{
+	ForgetTunnels();
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
 		if (IsTunnelTile(tile)) NoteTunnel(tile);
 	}

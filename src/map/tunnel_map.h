@@ -24,6 +24,8 @@ bool IsTunnelInWayDir(TileIndex tile, unsigned z, DiagDirection dir);
 
 /** Belongs to every new entrance. */
 void NoteTunnel(TileIndex entrance);
+/** For an empty map. */
+void ForgetTunnels();
 /** After a map has come with its tunnels. */
 void FindTunnels();
 

@@ -182,7 +182,7 @@ void NetworkUDPHearPlayers()
 {
 	/* Answers are longer than questions, and somebody may ask in another's name. */
 	constexpr size_t MAX_ANSWERS = 4; // in a frame, and to each line only one of a kind
-	std::set<std::pair<std::vector<uint8_t>, uint8_t>> answered;
+	std::set<std::pair<std::string, uint8_t>> answered;
 	const auto answer = [&answered](const auto &packet, const NetworkAddress &sender) {
 		if (answered.size() == MAX_ANSWERS || !answered.insert({sender.GetLine(), packet.TYPE}).second) return;
 		Receive(packet, sender);

@@ -71,7 +71,7 @@ static bool IsIdle(const NetworkClientSocket *client)
  */
 static bool MakeRoom(bool (*has_no_right)(const NetworkClientSocket *))
 {
-	std::map<std::vector<uint8_t>, std::vector<NetworkClientSocket *>> strangers;
+	std::map<std::string, std::vector<NetworkClientSocket *>> strangers;
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (has_no_right(client)) strangers[client->address.GetLine()].push_back(client);
 	}

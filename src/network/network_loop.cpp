@@ -75,7 +75,7 @@ static bool WaitFor(const NetworkClientSocket *client)
 {
 	if (!client->IsJoining() || (client->status == CLIENT_STATUS_MAP_WAIT && IsNextMapDelayed())) return false;
 	Tally &of_line = _network_newcomers[client->address.GetLine()].pauses;
-	Tally &of_all = _network_newcomers[{}].pauses;
+	Tally &of_all = _network_newcomers[""].pauses;
 	if (of_line.Count() >= MINUTE || of_all.Count() >= 3 * MINUTE) return false;
 	const uint32_t frames = _settings_client.network.frame_freq + 1; // until this is asked again
 	for (Tally *pauses : {&of_line, &of_all}) pauses->Add(frames, 10 * MINUTE);

@@ -28,7 +28,7 @@ uint64_t _sync_frame;
 uint32_t _sync_seed_1;
 bool _network_first_time;
 std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
-std::map<std::vector<uint8_t>, NewcomersOfLine> _network_newcomers;
+std::map<std::string, NewcomersOfLine> _network_newcomers;
 uint16_t _network_company_passworded;
 CompanyID _network_join_as = COMPANY_SPECTATOR;
 std::string _network_join_server_password;

@@ -164,7 +164,7 @@ struct NewcomersOfLine {
 	Tally pauses;  ///< for how many frames the game has waited for them
 	Tally guesses; ///< their wrong passwords
 };
-extern std::map<std::vector<uint8_t>, NewcomersOfLine> _network_newcomers; ///< by line; {}: all together
+extern std::map<std::string, NewcomersOfLine> _network_newcomers; ///< by line; "": all together
 
 /** What others are told of a company. */
 NetworkCompanyInfo GetNetworkCompanyInfo(const Company *c, const NetworkCompanyStats &stats);

@@ -10,6 +10,7 @@
 #include "base/random_func.h"
 #include "base/string_func.h"
 #include "catalogue/texts/network.h"
+#include "command/outside.h"
 #include "gui/console/console_func.h"
 #include "gui/network/network_gui.h"
 #include "network/client.h"
@@ -191,7 +192,8 @@ void JoinServer(const std::string &host, uint16_t port, CompanyID join_as, const
 	_network_join_company_password = company_password;
 	_network_join_status = JOIN_CONNECTING;
 
-	if (_game_mode == GM_NORMAL) DoAutosave(); // whatever comes of joining, the player finds his own game again
+	const bool leaves_own_game = _game_mode == GM_NORMAL && !FollowsServer();
+	if (leaves_own_game) DoAutosave(); // whatever comes of joining, he finds it again
 	NetworkDisconnect();
 	_network_reconnect = 0;
 	ShowJoinStatusWindow();

@@ -146,19 +146,17 @@ void IndustryProductionCallback(Industry *ind, IndustryProductionReason reason)
 	object.callback_param2 = reason;
 	const int multiplier = (spec->behaviour & INDUSTRYBEH_PROD_MULTI_HANDLING) != 0 ? ind->production_level : 1;
 
+	SetWindowDirty(WCL_INDUSTRY_VIEW, ind->index);
 	unsigned steps = 0;
-	for (unsigned pass = 0;; pass++) {
-		if (pass == MAX_PASSES || steps > MAX_STEPS) {
-			TellOfEndlessProduction(spec);
-			break;
-		}
+	for (unsigned pass = 0; pass < MAX_PASSES && steps <= MAX_STEPS; pass++) {
 		SB(object.callback_param2, 8, 16, pass);
 		const SpriteGroup *last = object.Walk(spec->addon.groups[0]);
-		if (last == nullptr || last->type != SGT_INDUSTRY_PRODUCTION) break;
+		if (object.HasGoneTooFar()) break;
+		if (last == nullptr || last->type != SGT_INDUSTRY_PRODUCTION) return;
 		const uint32_t again = Produce(ind, *static_cast<const IndustryProductionSpriteGroup *>(last), multiplier);
-		if (again == 0) break;
+		if (again == 0) return;
 		SB(object.callback_param2, 24, 8, again);
 		steps += object.BeginNewWalk();
 	}
-	SetWindowDirty(WCL_INDUSTRY_VIEW, ind->index);
+	TellOfEndlessProduction(spec);
 }

@@ -24,7 +24,10 @@ namespace {
 class IndustryTileResolver final : public ResolverObject {
 public:
 	IndustryTileResolver(IndustryGfx gfx, TileIndex tile, Industry *industry)
-		: ResolverObject(GetIndustryTileSpec(gfx)->addon.file), tile(tile), industry(industry)
+		: ResolverObject(GetIndustryTileSpec(gfx)->addon.file),
+		  tile(tile),
+		  industry(industry),
+		  parent(industry, industry->type, tile, this->file)
 	{
 		this->psa = &industry->storage;
 	}
@@ -51,10 +54,7 @@ public:
 
 	std::optional<uint32_t> GetVariable(uint8_t variable, uint8_t parameter) const override
 	{
-		if (this->scope == VSG_SCOPE_PARENT) {
-			return IndustryGetVariable(
-				AskedIndustry(this->industry, this->industry->type, this->tile, this->file), variable, parameter);
-		}
+		if (this->scope == VSG_SCOPE_PARENT) return IndustryGetVariable(this->parent, variable, parameter);
 		const bool stands = IsTileType(this->tile, MP_INDUSTRY);
 		const auto nearby = [&] { return GetNearbyTile(parameter, this->tile); };
 		switch (variable) {
@@ -88,6 +88,7 @@ private:
 
 	TileIndex tile;
 	Industry *industry;
+	const AskedIndustry parent;
 };
 
 /** Asks about a tile that stands. */

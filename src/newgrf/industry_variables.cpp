@@ -166,12 +166,6 @@ std::optional<uint32_t> GetSurroundings(const AskedIndustry &asked, uint8_t vari
 	}
 }
 
-uint32_t GetDistanceFromCoast(const AskedIndustry &asked)
-{
-	const bool on_water = (GetIndustrySpec(asked.type)->behaviour & INDUSTRYBEH_BUILT_ONWATER) != 0;
-	return GetClosestWaterDistance(asked.tile, !on_water);
-}
-
 } // namespace
 
 PlannedIndustry::PlannedIndustry(TileIndex tile, IndustryType type, unsigned layout)
@@ -196,6 +190,15 @@ const Town *AskedIndustry::GetTown() const
 	return this->tile != INVALID_TILE ? ClosestTownFromTile(this->tile, NO_DISTANCE_LIMIT) : nullptr;
 }
 
+unsigned AskedIndustry::GetDistanceFromCoast() const
+{
+	if (!this->distance_from_coast.has_value()) {
+		const bool on_water = (GetIndustrySpec(this->type)->behaviour & INDUSTRYBEH_BUILT_ONWATER) != 0;
+		this->distance_from_coast = GetClosestWaterDistance(this->tile, !on_water);
+	}
+	return *this->distance_from_coast;
+}
+
 std::optional<uint32_t> IndustryGetVariable(const AskedIndustry &asked, uint8_t variable, uint8_t parameter)
 {
 	const Industry *i = asked.industry;
@@ -207,7 +210,7 @@ std::optional<uint32_t> IndustryGetVariable(const AskedIndustry &asked, uint8_t 
 		case 0x40:
 		case 0x41:
 		case 0x42: return GetWaitingInput(i, GetIndustrySpec(asked.type), variable - 0x40);
-		case 0x43: return GetDistanceFromCoast(asked);
+		case 0x43: return asked.GetDistanceFromCoast();
 		case 0x44: return i->selected_layout;
 		case 0x45: return DescribeFounder(i);
 		case 0x46: return i->construction_date;
@@ -240,7 +243,7 @@ std::optional<uint32_t> IndustryLocationGetVariable(
 		case 0x88: return GetTownRadiusGroup(t, tile);
 		case 0x89: return std::min(DistanceManhattan(t->centre_tile, tile), 0xFFu);
 		case 0x8A: return GetTileZ(tile);
-		case 0x8B: return GetDistanceFromCoast(asked);
+		case 0x8B: return asked.GetDistanceFromCoast();
 		case 0x8D: return std::min(DistanceSquare(t->centre_tile, tile), 0xFFFFu);
 		case 0x8F: return random_bits;
 		default: return IndustryGetVariable(asked, variable, parameter);

@@ -26,6 +26,11 @@ struct AskedIndustry {
 	AskedIndustry(Industry *industry, IndustryType type, TileIndex tile, const GRFFile *file);
 	/** That of the industry, or the nearest one; null when there is none. */
 	const Town *GetTown() const;
+	/** How far the tile is from water; on water, from land. */
+	unsigned GetDistanceFromCoast() const;
+
+private:
+	mutable std::optional<unsigned> distance_from_coast; ///< it takes thousands of tiles to find, so only once
 };
 
 /* Nothing when there is no such variable. */

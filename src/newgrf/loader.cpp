@@ -256,7 +256,9 @@ void DisableGrf(GRFConfig &config, StringID message)
 void TellOfLackOfRoom(uint32_t grfid)
 {
 	GRFConfig *config = GetGRFConfig(grfid);
-	if (config != nullptr && !config->error.has_value()) config->error.emplace(TXT_NEWGRF_WARNING, TXT_NEWGRF_NO_ROOM);
+	if (config == nullptr) return;
+	const bool has_worse = config->error.has_value() && config->error->severity != TXT_NEWGRF_NOTICE;
+	if (!has_worse) config->error.emplace(TXT_NEWGRF_WARNING, TXT_NEWGRF_NO_ROOM);
 }
 
 bool ReadAction(std::vector<uint8_t> &data)

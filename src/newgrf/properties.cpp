@@ -71,6 +71,10 @@ bool HandleChangeInfoResult(const char *caller, ChangeInfoResult result, uint8_t
 			grfmsg(0, "%s: Unknown property 0x%02X of feature 0x%02X, disabling", caller, property, feature);
 			DisableGrf(*_cur_grfconfig, TXT_NEWGRF_UNKNOWN_PROPERTY);
 			return true;
+		case CIR_NOTHING_LEFT:
+			grfmsg(0, "%s: Nothing left for property 0x%02X of feature 0x%02X, disabling", caller, property, feature);
+			DisableGrf(*_cur_grfconfig, TXT_NEWGRF_NOTHING_LEFT);
+			return true;
 		default:
 			grfmsg(0, "%s: Invalid id for property 0x%02X of feature 0x%02X, disabling", caller, property, feature);
 			DisableGrf(*_cur_grfconfig, TXT_NEWGRF_INVALID_ID);

@@ -32,6 +32,7 @@ enum ChangeInfoResult : uint8_t {
 	CIR_NOT_IMPLEMENTED, ///< passed over
 	CIR_UNDEFINED_PROPERTY,
 	CIR_ID_OUT_OF_RANGE, ///< switches the file off; functions of rows throw it
+	CIR_NOTHING_LEFT,    ///< the same, but not by the file's own fault
 };
 
 /* How long a value is. */

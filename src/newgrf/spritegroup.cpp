@@ -167,12 +167,12 @@ const SpriteGroup *ResolverObject::Walk(const SpriteGroup *group)
 {
 	if (group == nullptr) return nullptr;
 	this->steps = this->depth == MAX_DEPTH ? MAX_STEPS + 1 : this->steps + 1;
-	if (this->steps > MAX_STEPS) return nullptr;
+	if (this->HasGoneTooFar()) return nullptr;
 
 	this->depth++;
 	const SpriteGroup *last = group->Resolve(*this);
 	this->depth--;
-	return this->steps > MAX_STEPS ? nullptr : last;
+	return this->HasGoneTooFar() ? nullptr : last;
 }
 
 std::optional<uint16_t> ResolverObject::GetAnswer(const SpriteGroup *root)

@@ -249,6 +249,9 @@ public:
 	/** What a group reads on the way counts, too: it may be hundreds of variables. */
 	void CountReads(size_t variables) { this->steps += static_cast<unsigned>(variables); }
 
+	/** Whether the walk led nowhere for that reason. */
+	bool HasGoneTooFar() const { return this->steps > MAX_STEPS; }
+
 	/** Lets the next walk go as far again; returns how many steps were made since the last time. */
 	unsigned BeginNewWalk() { return std::exchange(this->steps, 0); }
 

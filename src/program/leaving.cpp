@@ -14,15 +14,15 @@
 #include "settings/game_mode.h"
 #include "video/frame.h"
 
-/** Half a world is no game, and a scenario in which nothing was done is where it came from. */
+/** Whoever leaves while a world is made or loaded does so before anybody has seen it. */
+static bool HasAnybodyPlayed() { return !IsGeneratingWorld() && _realtime_tick != 0; }
+
+/** A scenario in which nothing was done is where it came from. */
 static bool IsWorthSaving()
 {
-	if (!_settings_client.gui.autosave_on_exit || IsGeneratingWorld()) return false;
+	if (!_settings_client.gui.autosave_on_exit || !HasAnybodyPlayed()) return false;
 	return _game_mode == GM_NORMAL || IsScenarioUnsaved();
 }
-
-/** Whoever was told to end while a world was made or loaded does so before anybody has seen it. */
-static bool IsAnybodyPlaying() { return _realtime_tick != 0; }
 
 bool SaveBeforeExit() { return !IsWorthSaving() || DoExitSave(); }
 
@@ -38,13 +38,10 @@ void HandleExitGameRequest()
 	if (saves) ShowAutosaveError();
 }
 
-void HandleEndSignal()
-{
-	if (IsAnybodyPlaying()) SaveBeforeExit();
-}
+void HandleEndSignal() { SaveBeforeExit(); }
 
 void RescueBeforeExit()
 {
 	RescueSaving();
-	if (IsAnybodyPlaying() && IsWorthSaving()) RescueGame();
+	if (IsWorthSaving()) RescueGame();
 }

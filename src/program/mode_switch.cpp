@@ -54,6 +54,7 @@
 #include "text/strings_func.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
+#include "video/frame.h"
 #include "viewport/viewport_func.h"
 #include "window/error.h"
 #include "window/window.h"
@@ -215,6 +216,7 @@ static std::string NumberAutosave()
 static bool GoOnWithReplacedGame()
 {
 	if (_replaced_game.Size() == 0 || !BringBackGame(_replaced_game)) return false;
+	_realtime_tick = MILLISECONDS_PER_FRAME; // unlike a loaded game, it has been played
 	SetLocalCompany(_replaced_company);
 	EndPauseOfSaveloadWindow();
 	return true;
@@ -225,7 +227,7 @@ static std::string KeepReplacedGame()
 {
 	if (_replaced_game.Size() == 0) return "";
 	const std::string name = NumberAutosave(); // not by its company and date, which are gone
-	if (!SaveKeptGame(std::exchange(_replaced_game, {}), name)) return "";
+	if (!SaveKeptGame(std::exchange(_replaced_game, {}), name, AUTOSAVE_DIR)) return "";
 	return '\n' + GetString(TXT_SAVELOAD_GAME_BEFORE, {StringParameter(name)});
 }
 
@@ -309,9 +311,7 @@ static void SaveGame(const std::string &path)
 		ShowSaveLoadError(GetSaveLoadErrorString(), true); // his next command would close it
 	});
 
-	/* He may now switch the handheld off, and never leave the program. What a server's owner writes for its next game
-	 * stays. */
-	if (_options.save_config && !_settings_client.network.reload_cfg) SaveToConfig();
+	KeepConfig(); // he may now switch the handheld off, and never leave the program
 }
 
 static void EditScenario(const FileToLoad &file)

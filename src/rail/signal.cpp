@@ -169,9 +169,13 @@ TileSide GetOtherSide(const TileSide &place)
 /**
  * What a command has found out of blocks that it changes piece by piece, and that may be as large as the map.
  *
- * A block is quiet when it holds no trains, and neither exit nor path signals that trains inside would meet. Then all
- * signals before it are green, and remain so in each part of it, however it is divided. So a change to quiet tracks
- * needs no flood as long as nothing but quiet tracks meet there.
+ * A block is quiet when it holds no train, no exit signal leads out of it, and trains need no paths there. Then all
+ * signals before it are green. They stay so when it is divided, and when it joins others that are quiet. So a change
+ * needs no flood where all that meets is quiet.
+ *
+ * Floods mark the edges that they come over. The marks stay true because no train moves meanwhile, and because every
+ * track that changes is queued. Only platforms, tunnels and bridges have one tile queued for all, and always need the
+ * flood.
  */
 class QuietBlocks {
 public:
@@ -183,7 +187,7 @@ public:
 		if (this->IsOpen() && edge.side != INVALID_DIAGDIR) this->passed.push_back(GetNumber(edge));
 	}
 
-	/** The flood is over. It is remembered when the command has looked at many. */
+	/** The flood is over. Marks are worth their memory only in commands that need many floods. */
 	void Remember(Owner owner, bool is_quiet)
 	{
 		constexpr int MANY = 8;
@@ -206,18 +210,17 @@ public:
 	{
 		const auto &[tile, side] = changed.place;
 		if (!this->IsOpen() || changed.owner != this->owner) return false;
-		if (IsRailDepotTile(tile) || IsTileType(tile, MP_TUNNELBRIDGE)) return false;
+		if (IsRailDepotTile(tile) || IsTileType(tile, MP_TUNNELBRIDGE) || IsTileType(tile, MP_STATION)) return false;
 		if (side == INVALID_DIAGDIR) return true; // the depot or head is gone
 		if (!HasRailsAt(changed.place)) return this->IsQuiet(changed.place);
 
 		if (!IsTileOwner(tile, this->owner) || !HasQuietSignals(tile)) return false;
 		if (HasVehicleOnPos(tile, TrainOnTileEnum)) return false;
-		TileSide edge{tile, DIAGDIR_NE};
-		for (; edge.side < DIAGDIR_END; ++edge.side) {
-			if (HasRailsAt(edge) && !this->IsQuiet(edge)) return false;
+		for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END; ++d) {
+			if (HasRailsAt({tile, d}) && !this->IsQuiet({tile, d})) return false;
 		}
-		for (edge.side = DIAGDIR_NE; edge.side < DIAGDIR_END; ++edge.side) {
-			if (HasRailsAt(edge)) this->edges[GetNumber(edge)] = true;
+		for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END; ++d) {
+			if (HasRailsAt({tile, d})) this->edges[GetNumber({tile, d})] = true; // for the next piece of a line
 		}
 		return true;
 	}
@@ -245,7 +248,7 @@ private:
 		return (GetPresentSignals(tile) & ~GetSignalStates(tile)) == 0;
 	}
 
-	std::vector<bool> edges;    ///< that lead to quiet blocks; none at first
+	std::vector<bool> edges;    ///< true for those of quiet blocks; empty at first
 	std::vector<size_t> passed; ///< by the present flood
 	Owner owner = INVALID_OWNER;
 	int blocks = 0; ///< looked at so far

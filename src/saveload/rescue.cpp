@@ -10,10 +10,12 @@
 #include "vehicle/vehicle.h"
 
 /** Some farms left fields behind that still named them. */
-void AbandonFieldOfNobody(TileIndex tile)
+void AbandonFieldsOfNobody()
 {
-	if (!IsTileType(tile, MP_CLEAR) || GetRawClearGround(tile) != CLEAR_FIELDS) return;
-	if (!Industry::IsValidID(GetIndustryIndexOfField(tile))) SetIndustryIndexOfField(tile, INVALID_INDUSTRY);
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (!IsTileType(tile, MP_CLEAR) || GetRawClearGround(tile) != CLEAR_FIELDS) continue;
+		if (!Industry::IsValidID(GetIndustryIndexOfField(tile))) SetIndustryIndexOfField(tile, INVALID_INDUSTRY);
+	}
 }
 
 /** The vehicle asks its list for the next one. */

@@ -350,19 +350,21 @@ bool BringBackGame(Payload &kept)
 	return false;
 }
 
-bool SaveKeptGame(Payload kept, const std::string &filename)
+bool SaveKeptGame(Payload kept, const std::string &filename, Subdirectory sb)
 {
 	_was_saving = true;
-	return Try([&] { WriteFile(filename, AUTOSAVE_DIR, PackSavegame(std::move(kept), _savegame_format)); });
+	return Try([&] { WriteFile(filename, sb, PackSavegame(std::move(kept), _savegame_format)); });
 }
 
 /* The end of the program. */
 
-/** A scenario doesn't take the place of a game, and lies where the editor finds it. */
-static std::pair<const char *, Subdirectory> GetExitFile()
+/** A scenario takes the place of no game, nor of one that the player has saved, and lies where the editor finds it. */
+static std::pair<std::string, Subdirectory> GetExitFile()
 {
-	if (_game_mode == GM_EDITOR) return {"exit.scn", SCENARIO_DIR};
-	return {"exit.sav", AUTOSAVE_DIR};
+	if (_game_mode != GM_EDITOR) return {"exit.sav", AUTOSAVE_DIR};
+	const std::string folder = FioGetDirectory(SCENARIO_DIR) + "autosave/";
+	FioCreateDirectory(folder);
+	return {folder + "exit.scn", NO_DIRECTORY};
 }
 
 bool DoExitSave()
@@ -374,10 +376,8 @@ bool DoExitSave()
 void RescueGame()
 {
 	const auto [name, folder] = GetExitFile();
-	std::unique_ptr<SavegamePacker> game = TakeGame(name);
-	if (game == nullptr) return;
-	_saving = std::make_unique<Saving>(Saving{std::move(game), name, folder, {}});
-	RescueSaving();
+	Payload game = KeepGame();
+	if (game.Size() != 0) SaveKeptGame(std::move(game), name, folder);
 }
 
 /* Names. */

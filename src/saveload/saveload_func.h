@@ -57,8 +57,8 @@ bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirector
 Payload KeepGame();
 /** It runs again, and `kept` is empty; false when it can't, and no game is left but `kept`. */
 bool BringBackGame(Payload &kept);
-/** Puts it among the automatic saves; false when it can't be written. */
-bool SaveKeptGame(Payload kept, const std::string &filename);
+/** No window hears of it; false when it can't be written. */
+bool SaveKeptGame(Payload kept, const std::string &filename, Subdirectory sb);
 
 /**
  * In a program that crashes, or that a library ends: what was being saved gets into its file. It was taken before, so

@@ -168,8 +168,12 @@ void LoadList(IniFile &ini, const ListOfFile &list)
 void SaveList(IniFile &ini, const ListOfFile &list)
 {
 	IniGroup &group = ini.GetGroup(list.group);
+	IniGroup before = group;
 	group.Clear();
-	for (const std::string &text : list.list) group.GetItem(text, true);
+	for (const std::string &text : list.list) {
+		IniItem &item = *group.GetItem(text, true);
+		if (const IniItem *old = before.GetItem(text)) item.comment = old->comment;
+	}
 }
 
 /* Reads or writes all settings of a table; `group` holds those without a group of their own. */
@@ -304,6 +308,14 @@ IniFile MergeSettings(IniFile file, IniFile here, Later later)
 	return merged;
 }
 
+/** The values in the file are hidden while a level has its own: with another level, all of them are news. */
+void ForgetHiddenDifficulty(IniFile &file)
+{
+	constexpr std::string_view GROUP = "difficulty";
+	IniGroup &known = _known_file.GetGroup(GROUP);
+	if (!SaysTheSame(file.GetGroup(GROUP).GetItem("diff_level"), known.GetItem("diff_level"))) known.Clear();
+}
+
 } // namespace
 
 std::optional<IniFile> IniLoadConfig()
@@ -325,8 +337,9 @@ void LoadFromConfig()
 
 void ReloadConfig()
 {
-	const std::optional<IniFile> file = IniLoadConfig();
+	std::optional<IniFile> file = IniLoadConfig();
 	if (!file.has_value()) return ShowInfoF("Cannot read '%s'; all settings stay", _config_file.c_str());
+	ForgetHiddenDifficulty(*file);
 	IniFile merged = MergeSettings(*file, GetSettingsHere(), Later::IN_FILE);
 	ReadSettings(merged);
 	_known_file = *file;

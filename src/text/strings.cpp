@@ -41,8 +41,8 @@ using Parameters = std::span<const StringParameter>;
 
 /** How many texts one text may contain, in each other or side by side. */
 constexpr int MAX_NESTED_TEXTS = 1000;
-/** A text that is longer takes no more texts in: a thousand long ones would hold up whoever shows it. */
-constexpr size_t FULL_LENGTH = 10'000;
+/** No text grows much longer, in bytes: one with a thousand long ones in it would hold up whoever shows it. */
+constexpr size_t MAX_LENGTH = 10'000;
 
 /** From here on a tab holds no texts of languages, only such that the program makes. */
 constexpr StringID FIRST_PROGRAM_TEXT = 0x70E4;
@@ -147,7 +147,7 @@ bool IsOldCustomName(StringID string) { return string >> 11 == 15; }
 
 void Formatter::Text(StringID string, Parameters args, uint8_t text_case)
 {
-	if (++this->nested > MAX_NESTED_TEXTS || this->out.size() > FULL_LENGTH) return;
+	if (++this->nested > MAX_NESTED_TEXTS) return;
 	if (string == 0) string = TXT_COMMON_UNDEFINED;
 	if (string >= TXT_NEWGRF_CURRENT_FILE_TEXT && string < TXT_NEWGRF_CURRENT_FILE_TEXT + 0x400) {
 		string = GetGRFStringID(0, TXT_NEWGRF_CALLBACK_TEXT + (string - TXT_NEWGRF_CURRENT_FILE_TEXT));
@@ -166,6 +166,7 @@ void Formatter::FormatString(std::string_view text, Parameters args, uint8_t tex
 {
 	Frame frame{.reader = TextReader(text), .args = args, .text_case = text_case};
 	while (const WChar c = frame.reader.Character()) {
+		if (this->out.size() >= MAX_LENGTH) return;
 		if (c >= SCC_SETX && c <= SCC_LAST) {
 			this->Obey(c, frame);
 		} else {

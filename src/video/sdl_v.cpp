@@ -79,23 +79,21 @@ std::string NameOfDisplay()
 }
 
 /**
- * Without a display, SDL takes one that nobody sees, or draws in letters and hears no keys. That is only right for
- * whoever asks for it by name.
+ * Without a display, SDL finds none, takes one that nobody sees, or draws in letters and hears no keys. That is only
+ * right for whoever asks for it by name.
  */
 const char *OpenDisplay()
 {
 	const bool is_named = std::getenv("SDL_VIDEODRIVER") != nullptr;
 	if (!is_named) setenv("CACA_DRIVER", "null", 0); // else the letters are on the terminal already
-	if (const char *reason = SdlOpen(SDL_INIT_VIDEO)) {
-		SdlClose(0);
-		return reason;
-	}
-	constexpr std::string_view NO_DISPLAYS[] = {"aalib", "caca", "dummy", "offscreen"};
+	const char *reason = SdlOpen(SDL_INIT_VIDEO);
+	constexpr std::string_view NO_DISPLAYS[] = {"", "aalib", "caca", "dummy", "offscreen"};
 	if (!is_named && std::ranges::find(NO_DISPLAYS, NameOfDisplay()) != std::end(NO_DISPLAYS)) {
 		SdlClose(SDL_INIT_VIDEO);
 		usererror("There is no display to play on. Servers need none: -D starts one");
 	}
-	return nullptr;
+	if (reason != nullptr) SdlClose(0);
+	return reason;
 }
 
 /** New systems' SDL can show the small picture several times as large. A fifth of the desktop stays free. */

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "viewport/tilehighlight.h"
+#include "window/mouse.h"
 #include "window/window.h"
 #include "window/window_system.h"
 
@@ -112,7 +113,10 @@ Window *BringWindowToFrontById(WindowClass cls, int number)
 	Window *w = FindWindowById(cls, number);
 	if (w == nullptr) return nullptr;
 
-	if (w->IsShaded()) w->SetShaded(false);
+	if (w->IsShaded()) {
+		w->SetShaded(false);
+		if (IsDragging()) w->flags |= WFL_BELOW_DRAG; // as if it opened
+	}
 	w->flags |= WFL_WHITE_BORDER_MASK;
 	BringWindowToFront(w);
 	w->SetDirty();

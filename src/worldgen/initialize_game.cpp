@@ -99,7 +99,7 @@ void InitializeGame(unsigned size_x, unsigned size_y, bool reset_date, bool rese
 	InitializeBuildingCounts();
 	ZodiNotifyTrackLayoutChange();
 	NotifyNewWaterways();
-	FindTunnels();
+	ForgetTunnels();
 	InitializeAIs();
 	InitializeCheats();
 	InitTextEffects();

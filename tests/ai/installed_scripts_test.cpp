@@ -66,16 +66,14 @@ TEST_F(InstalledAIs, PlayHoweverTheyArePacked)
 		pack("Bare" + which, {}, "");
 		pack("Strange" + which, {{"._ai", "?"}, {"__MACOSX/", "", '5'}, {"__MACOSX/ai/._info.nut", "?"}}, "ai/");
 	}
-	this->scripts.Write("ai/without.tar", Tar({{"without/main.nut", "a library?"}}));
-	this->scripts.Write("ai/packed.tar.gz", "from somewhere");
+	this->scripts.Write("ai/manual.tar", Tar({{"manual/", "", '5'}, {"manual/readme.txt", "How they play"}}));
 	AI::Rescan();
 	EXPECT_EQ(NamesOf(AI::GetInfoList()), "bare1.1 bare2.1 dot1.1 dot2.1 folder1.1 folder2.1 strange1.1 strange2.1 ");
 	for (const auto &[key, info] : AI::GetInfoList()) {
 		AIConfig::GetConfig(this->company->index).ChangeAI(info->name);
 		EXPECT_EQ(FirstWords(), info->name);
 	}
-	EXPECT_EQ(AI::GetFaults(),
-		(std::vector<std::string>{"packed.tar.gz: it isn't unpacked", "without.tar: info.nut is missing"}));
+	EXPECT_EQ(AI::GetFaults(), std::vector<std::string>{}) << "what is no script has no faults";
 }
 
 TEST_F(InstalledAIs, AreFoundAsFolderAndArchiveAndImportLibraries)

@@ -178,7 +178,8 @@ TEST_F(Loading, GoesOnWhenTheGameHasNoRoomForMorePackets)
 	EXPECT_EQ(small->cargo.Count(), 0u);
 	EXPECT_EQ(this->Coal().cargo.Count(), 21u);
 	this->Step(small);
-	EXPECT_EQ(small->cargo.Count(), 0u);
+	EXPECT_EQ(small->cargo.Count(), 9u) << "it takes what fits";
+	this->Step(small);
 	EXPECT_TRUE(MayLeave(small));
 	this->Arrive(large);
 	this->Step(large);

@@ -8,6 +8,7 @@
 #include <chrono>
 #include <cstring>
 #include <numeric>
+#include <random>
 
 #include "base/string_func.h"
 #include "files/file_digest.h"
@@ -170,6 +171,29 @@ TEST_F(Files, AreKnownHoweverTheirArchiveWritesTheirNames)
 		{"set/timed.txt", "timed"}, {"old.txt", "old"}};
 	for (const auto &[name, text] : cases) EXPECT_EQ(ReadAll(name), text) << name;
 	EXPECT_EQ(_tar_filelist.size(), std::size(cases));
+}
+
+/** Whatever a stranger writes there. */
+TEST_F(Files, InDamagedArchivesLieInsideThem)
+{
+	const std::string name(150, 'n');
+	const std::string tar = Tar({{"set/", "", '5'}, {"set/a", "a"}, {"long", "../" + name, 'L'}, {"cut", "b"},
+		{"head", "159 path=../" + name + "\n18 linkpath=../a\n", 'x'}, {"set/c", "", '2'},
+		{"set/d", "", '1', "set/a"}});
+	std::mt19937 random(1);
+	int whole = 0;
+	for (int i = 0; i < 200; i++) {
+		std::string damaged = tar;
+		for (int byte = 0; byte < 3; byte++) damaged[random() % tar.size()] = "\0/.x0179=L "[random() % 12];
+		const auto files = ListTar(this->dir.Write("damaged.tar", damaged));
+		if (!files.has_value()) continue;
+		whole++;
+		for (const auto &[name, entry] : *files) {
+			ASSERT_TRUE(IsBelow(name)) << i;
+			ASSERT_LE(entry.position + entry.size, tar.size()) << i;
+		}
+	}
+	EXPECT_GT(whole, 50);
 }
 
 TEST_F(Files, InCutArchivesAreNotOpened)

@@ -114,6 +114,19 @@ TEST(IndustryWindows, TellOfASearchInVain)
 	});
 }
 
+/** All tiles of an add-on's industry may lack room. */
+TEST(IndustryWindows, OfferNothingThatCannotBeBuilt)
+{
+	PlayOnBuildingSite([](Robot &) {
+		OpenFunding<2>();
+		Window *w = FindWindowById(WCL_BUILD_INDUSTRY, 0);
+		const int offered = w->vscroll.count;
+		_industry_specs[COAL_MINE].layouts.clear();
+		w->InvalidateData();
+		EXPECT_EQ(w->vscroll.count, offered - 1);
+	});
+}
+
 /** Else the next click would pay for another industry, or for prospecting. */
 TEST(IndustryWindows, TakeTheToolAwayWithItsIndustry)
 {

@@ -363,17 +363,19 @@ TEST(RailTools, GoOnBelowWhatComesUnasked)
 {
 	PlayOnBuildingSite([](Robot &robot) {
 		OpenWithTool<ALONG_X>();
-		const struct {
+		struct Case {
 			unsigned row;
 			WindowClass window;
 			void (*open)();
-		} cases[] = {
+		};
+		const auto open_finances = [] { ShowCompanyFinances(_local_company); };
+		const Case cases[] = {
 			{32, WCL_ENGINE_PREVIEW, [] { ShowEnginePreviewWindow(0); }},
 			{31, WCL_ERRMSG, [] { ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, INVALID_STRING_ID, 0, 0, true); }},
-			{30, WCL_FINANCES, [] { ShowCompanyFinances(_local_company); }},
+			{30, WCL_FINANCES, open_finances},
 			{29, WCL_AI_DEBUG, [] { ShowAIDebugWindow(); }},
 		};
-		for (const auto &c : cases) {
+		const auto draw_below = [&robot](const Case &c) {
 			robot.Press(Spot{31, c.row}.OnScreen());
 			c.open();
 			const Point end = Spot{33, c.row}.OnScreen();
@@ -381,8 +383,15 @@ TEST(RailTools, GoOnBelowWhatComesUnasked)
 			robot.Release();
 			EXPECT_TRUE(IsTileType(At(33, c.row), MP_RAILWAY)) << c.window;
 			EXPECT_EQ(FindWindowFromPt(end.x, end.y), FindWindowById(c.window, 0)) << "now he can use it";
+		};
+		for (const auto &c : cases) {
+			draw_below(c);
 			DeleteWindowById(c.window, 0);
 		}
+
+		open_finances();
+		FindWindowById(WCL_FINANCES, 0)->SetShaded(true);
+		draw_below({28, WCL_FINANCES, open_finances});
 	});
 }
 

@@ -57,7 +57,18 @@ class Playlists : public testing::Test {
 protected:
 	void SetUp() override
 	{
-		pack::SetDescription set{.name = "songs", .short_name = "SONG", .description = "-"};
+		_searchpaths[SP_BINARY_DIR] = this->dir.path;
+		this->Install("songs", "SONG");
+
+		DriverFactoryBase::SelectDriver("test", Driver::DRIVER_MUSIC);
+		StopMusic();
+		_game_mode = GM_NORMAL;
+		_played.clear();
+	}
+
+	void Install(const std::string &name, const std::string &short_name)
+	{
+		pack::SetDescription set{.name = name, .short_name = short_name, .description = "-"};
 		const auto add = [&](const std::string &role, bool is_there) {
 			set.files.push_back({role, is_there ? role : "", is_there ? "Song " + role : ""});
 			if (is_there) this->dir.Write("gm/" + role, role);
@@ -66,15 +77,9 @@ protected:
 		for (const std::string style : {"old_", "new_", "ezy_"}) {
 			for (int i = 0; i < 10; i++) add(style + std::to_string(i), i < 3);
 		}
-		ASSERT_TRUE(pack::WriteDescription(set, this->dir.path + "gm", "songs.qbm"));
-		_searchpaths[SP_BINARY_DIR] = this->dir.path;
+		ASSERT_TRUE(pack::WriteDescription(set, this->dir.path + "gm", name + ".qbm"));
 		BaseMusic::FindSets();
-		ASSERT_TRUE(BaseMusic::SetSet("songs"));
-
-		DriverFactoryBase::SelectDriver("test", Driver::DRIVER_MUSIC);
-		StopMusic();
-		_game_mode = GM_NORMAL;
-		_played.clear();
+		ASSERT_TRUE(BaseMusic::SetSet(name));
 	}
 
 	static void Frames(int songs)
@@ -149,6 +154,21 @@ TEST_F(Playlists, SongsFollowEachOther)
 	MusicLoop();
 	EXPECT_FALSE(_is_playing);
 	EXPECT_FALSE(msf.playing) << "there is nothing to play";
+}
+
+TEST_F(Playlists, HaveTheSongsOfTheirSetThoughOthersAreCalledLikeThem)
+{
+	const TempDirectory other;
+	other.Write("gm/theme", "hides the set's own");
+	_searchpaths[SP_PERSONAL_DIR] = other.path;
+	this->Install("hidden", "HIDE");
+	EXPECT_TRUE(BaseMusic::GetUsedSet()->IsValid());
+	_game_mode = GM_MENU;
+	InitializeMusic();
+	SelectSongToPlay();
+	Frames(1);
+	EXPECT_EQ(TakePlayed(), Names({"theme"}));
+	_searchpaths[SP_PERSONAL_DIR].clear();
 }
 
 TEST_F(Playlists, TheTitleScreenRepeatsItsSong)

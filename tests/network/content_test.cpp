@@ -49,11 +49,16 @@ protected:
 	/** Asks for the list, and downloads the trains with all they need. */
 	bool Try()
 	{
-		struct : ContentCallback {
+		struct Line : ContentCallback {
+			explicit Line(const std::vector<std::string> &heard) : heard(heard) {}
 			void OnConnect(bool success) override { this->is_over |= !success; }
-			void OnDisconnect(bool) override { this->is_over = true; }
+			/** That of an earlier try may only end now; then this one gets its own. */
+			void OnDisconnect(bool in_vain) override { this->is_over |= in_vain || this->heard.size() > this->before; }
+
+			const std::vector<std::string> &heard;
+			const size_t before = heard.size();
 			bool is_over = false;
-		} line;
+		} line(this->server.content.heard);
 		_network_content_client.AddCallback(&line);
 		_network_content_client.Clear();
 		_network_content_client.RequestContentList(CONTENT_NEWGRF);

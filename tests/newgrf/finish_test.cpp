@@ -83,11 +83,13 @@ TEST(LoadedAddOns, TellWhenThereIsNoRoomForAll)
 	for (const auto &c : cases) {
 		SCOPED_TRACE(c.things.substr(0, 30));
 		_grfconfig.clear();
-		for (size_t i = 0; i < c.files; i++) game.Use("add_on TES" + std::to_string(i) + " \"\" \"\"\n" + c.things);
+		for (size_t i = 0; i < c.files; i++) {
+			game.Use("add_on TES" + std::to_string(i) + " \"\" \"\"\nerror notice: any \"Have fun\" \"\"\n" + c.things);
+		}
 		game.Load();
 		for (const auto &config : _grfconfig) {
-			const StringID told = config->error.value_or(GRFError()).message;
-			EXPECT_EQ(told, config == _grfconfig.back() ? TXT_NEWGRF_NO_ROOM : 0) << config->filename;
+			const bool has_room = config != _grfconfig.back();
+			EXPECT_EQ(config->error.value().message, has_room ? 0 : TXT_NEWGRF_NO_ROOM) << config->filename;
 		}
 	}
 }

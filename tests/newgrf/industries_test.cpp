@@ -15,6 +15,7 @@
 #include "support/industry_world.h"
 #include "text/strings_func.h"
 #include "vehicle/road/roadveh.h"
+#include "window/window.h"
 
 namespace {
 
@@ -258,18 +259,31 @@ use industry 0: pass
 	}
 }
 
+/** It asks to be asked again, or is never done with asking itself. */
 TEST_F(AddOnIndustries, EndAProductionWithoutEnd)
 {
-	this->Load(R"(
+	std::string groups = R"(
 industry 0: callback_mask 6
 production on: takes 0 0 0, makes 1 0, again 1
-use industry 0: on
-)");
-	Industry *i = this->Build();
-	ASSERT_NE(i, nullptr);
-	i->produced_waiting = {};
-	IndustryProductionCallback(i, IPR_256_TICKS);
-	EXPECT_EQ(i->produced_waiting[0], 0xFFFF);
+choose industry lost: value 0
+)";
+	for (int i = 0; i < 17; i++) groups += "choose industry lost:\n call lost\n add call lost\n else -> on\n";
+	const struct {
+		std::string root;
+		int made;
+	} cases[] = {{"on", 0xFFFF}, {"lost", 0}};
+	for (const auto &c : cases) {
+		SCOPED_TRACE(c.root);
+		this->Load(groups + "use industry 0: " + c.root);
+		Industry *i = this->Build();
+		ASSERT_NE(i, nullptr);
+		i->produced_waiting = {};
+		DeleteWindowById(WCL_ERRMSG, 0);
+		IndustryProductionCallback(i, IPR_256_TICKS);
+		EXPECT_EQ(i->produced_waiting[0], c.made);
+		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr) << "the player can read why";
+		i->Destroy();
+	}
 }
 
 TEST_F(AddOnIndustries, KnowTheirPlaceAndNeighbours)

@@ -268,7 +268,7 @@ TEST(Properties, ThatMakeNoSenseSwitchTheirFileOffOrAreLeftOut)
 		{"industry_tile 511..512: override 1", TXT_NEWGRF_INVALID_ID},
 		{"rail_type 4..15: label NEW4 NEW5 NEW6 NEW7 NEW8 NEW9 NEWA NEWB NEWC NEWD NEWE NEWF", FINE},
 		{"rail_type 3..15: label NEW3 NEW4 NEW5 NEW6 NEW7 NEW8 NEW9 NEWA NEWB NEWC NEWD NEWE NEWF",
-			TXT_NEWGRF_INVALID_ID},
+			TXT_NEWGRF_NOTHING_LEFT},
 		{"rail_type 4: label 0", TXT_NEWGRF_INVALID_ID},
 		{"rail_type 4: speed_limit 9", TXT_NEWGRF_INVALID_ID},
 		{"rail_type 16: label TEST", TXT_NEWGRF_INVALID_ID},

@@ -111,13 +111,15 @@ TEST(AddOnTexts, ShowTheValuesOfCallbacks)
 
 TEST(AddOnTexts, DoNotGrowWithoutEnd)
 {
-	std::string a_hundred;
-	for (int i = 0; i < 100; i++) a_hundred += "{81}\\x01\\xD0";
-	const AddOnGame game;
-	game.Use("add_on TEST \"Texts\"\ntext 0xD001: any \"" + std::string(6000, 'W') + "\"\ntext 0xD000: any \"" +
-			 a_hundred + '"');
-	game.Load();
-	EXPECT_EQ(GetText(0xD000).size(), 12'000U);
+	const std::string itself = "{81}\\x01\\xD0";
+	const std::string others = "{81}\\x02\\xD0{81}\\x02\\xD0{81}\\x02\\xD0";
+	const std::string letters(6000, 'W');
+	for (const std::string &text : {others, itself + letters, letters + itself}) {
+		const AddOnGame game;
+		game.Use("add_on TEST \"Texts\"\ntext 0xD002: any \"" + letters + "\"\ntext 0xD001: any \"" + text + '"');
+		game.Load();
+		EXPECT_EQ(GetText(0xD001).size(), 10'000U);
+	}
 }
 
 /* The error window writes its text again whenever it is drawn. */

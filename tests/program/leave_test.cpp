@@ -15,6 +15,7 @@
 #include "program/options.h"
 #include "saveload/saveload_func.h"
 #include "settings/client_settings.h"
+#include "settings/config_file.h"
 #include "settings/game_mode.h"
 #include "settings/switch_mode.h"
 #include "support/robot.h"
@@ -27,6 +28,7 @@ protected:
 	{
 		_searchpaths[SP_PERSONAL_DIR] = std::string(getenv("HOME")) + "/";
 		FioCreateDirectory(FioAppendDirectory(SP_PERSONAL_DIR, AUTOSAVE_DIR));
+		_realtime_tick = 1; // somebody has played
 	}
 
 	/** Whether the program ends when the player closes it, and there is room for a file of so many bytes. */
@@ -112,23 +114,28 @@ TEST_F(Leaving, ForAServerKeepsTheGame)
 	const std::string folder = FioAppendDirectory(SP_PERSONAL_DIR, AUTOSAVE_DIR);
 	IConsoleInit();
 	_network_available = true;
-	for (const GameMode mode : {GM_MENU, GM_NORMAL}) {
+	const auto join = [&folder](GameMode mode, bool networking) {
 		_game_mode = mode;
+		_networking = networking;
 		IConsoleCmdExec("connect 127.0.0.1:1");
 		WaitTillSaved();
-		EXPECT_EQ(std::filesystem::is_empty(folder), mode == GM_MENU);
-	}
+		return std::filesystem::is_empty(folder);
+	};
+	EXPECT_TRUE(join(GM_MENU, false));
+	EXPECT_TRUE(join(GM_NORMAL, true)) << "another server's game, which goes on there";
+	EXPECT_FALSE(join(GM_NORMAL, false));
 }
 
 TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
 {
 	const std::string home = std::string(getenv("HOME")) + '/';
 	_config_file = home + "quarvex.cfg";
-	for (const bool owner_writes_them : {true, false}) {
-		_settings_client.network.reload_cfg = owner_writes_them;
+	_settings_client.network.reload_cfg = true; // what an owner writes meanwhile stays, too
+	for (const bool keeps_them : {false, true}) {
+		_keeps_config = keeps_them;
 		RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = home + "mine.sav"}});
 		CarryOutSwitch();
-		EXPECT_EQ(FileExists(_config_file), !owner_writes_them);
+		EXPECT_EQ(FileExists(_config_file), keeps_them);
 		WaitTillSaved(); // not during the next test
 	}
 }
@@ -137,14 +144,16 @@ TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
 static bool HasSaved(const std::string &file) { return CheckSavegame(_personal_dir + file, SL_LOAD, NO_DIRECTORY); }
 static bool HasExitSave() { return HasSaved("save/autosave/exit.sav"); }
 
-/** The system ends programs in the middle of anything, and what was played before may be all that the player has. */
-TEST(LeavingBySignal, SavesNoWorldThatNobodyHasSeen)
+/** Programs are ended in the middle of anything, and what was played before may be all that the player has. */
+TEST(LeavingAtOnce, SavesNoWorldThatNobodyHasSeen)
 {
 	Robot::Play([](Robot &robot) {
 		_settings_client.gui.autosave_on_exit = true;
 		RequestSwitch({SWITCH_NEW_GAME});
 		CarryOutSwitch();
 		HandleEndSignal();
+		HandleExitGameRequest();
+		EXPECT_TRUE(_exit_game);
 		EXPECT_FALSE(HasExitSave());
 		robot.Wait();
 		HandleEndSignal();
@@ -155,9 +164,10 @@ TEST(LeavingBySignal, SavesNoWorldThatNobodyHasSeen)
 TEST(LeavingTheEditor, KeepsWhatWasBuiltBesideTheLastGame)
 {
 	Robot::Play(
-		[](Robot &) {
+		[](Robot &robot) {
+			robot.Wait(); // somebody has seen the land
 			_settings_client.gui.autosave_on_exit = true;
-			const auto is_kept = [] { return HasSaved("scenario/exit.scn"); };
+			const auto is_kept = [] { return HasSaved("scenario/autosave/exit.scn"); };
 			HandleExitGameRequest();
 			EXPECT_TRUE(_exit_game);
 			EXPECT_FALSE(is_kept()) << "nothing was";

@@ -22,6 +22,7 @@
 #include "network/tick.h"
 #include "play/random_manager.h"
 #include "saveload/save_archive.h"
+#include "settings/client_settings.h"
 #include "settings/game_settings.h"
 #include "settings/misc_settings.h"
 #include "settings/setting_desc.h"
@@ -31,6 +32,7 @@
 #include "support/scenery.h"
 #include "support/temp_directory.h"
 #include "town/town.h"
+#include "video/frame.h"
 #include "worldgen/reset.h"
 
 namespace {
@@ -63,6 +65,12 @@ protected:
 	void Load(const char *name) const
 	{
 		ASSERT_EQ(SaveOrLoad(this->File(name), SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+	}
+	/** What gets its name from the game. */
+	void SaveBelowHome() const
+	{
+		std::filesystem::create_directories(this->File("save/autosave"));
+		_searchpaths[SP_PERSONAL_DIR] = this->home.path;
 	}
 	void SwitchTo(SwitchMode mode, const char *name, bool is_scenario = false) const
 	{
@@ -159,19 +167,22 @@ TEST_F(Savegames, GiveTheRunningGameBackWhenTheyCantBePlayed)
 		EXPECT_EQ(_game_mode, GM_NORMAL);
 		EXPECT_EQ(_local_company, COMPANY_FIRST);
 	}
+
+	this->SaveBelowHome();
+	_settings_client.gui.autosave_on_exit = true;
+	HandleEndSignal(); // which came while the file was loaded
+	EXPECT_TRUE(FileExists(this->File("save/autosave/exit.sav")));
 }
 
 TEST_F(Savegames, KeepTheRunningGameWhenThatCantBePlayedAgainEither)
 {
-	const std::string folder = this->File("save/autosave");
-	std::filesystem::create_directories(folder);
-	_searchpaths[SP_PERSONAL_DIR] = this->home.path;
+	this->SaveBelowHome();
 	_cur_company_tick_index = MAX_COMPANIES;
 	this->Save("odd.sav");
 	this->SwitchTo(SWITCH_LOAD_GAME, "odd.sav");
 	EXPECT_EQ(_game_mode, GM_MENU);
 
-	const std::filesystem::directory_iterator files(folder);
+	const std::filesystem::directory_iterator files(this->File("save/autosave"));
 	ASSERT_NE(files, std::filesystem::directory_iterator());
 	EXPECT_TRUE(CheckSavegame(files->path(), SL_LOAD, NO_DIRECTORY));
 }

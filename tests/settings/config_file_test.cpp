@@ -36,7 +36,7 @@ TEST_F(ConfigFile, ReadsWhatPlayersWriteAndKeepsIt)
 		"[locale]\ndigit_group_separator = \"\"\n"
 		"[misc]\nresolution = 320\n"
 		"[network]\nserver_password = \"=a b\"\"\nclient_name = Ann\n"
-		"[servers]\ngame.example.org:3979\n"
+		"[servers]\n# Ben's\ngame.example.org:3979\n"
 		"[unknown]\nkey = value\n");
 	LoadFromConfig();
 	EXPECT_EQ(_settings_newgame.difficulty.max_no_competitors, 3);
@@ -61,6 +61,7 @@ TEST_F(ConfigFile, ReadsWhatPlayersWriteAndKeepsIt)
 		EXPECT_TRUE(this->Holds("# Ann's game\n"));
 		EXPECT_TRUE(this->Holds("# pretty ones\n[newgrf]\n"));
 		EXPECT_TRUE(this->Holds("# lonely\nmax_no_competitors = 3\n"));
+		EXPECT_TRUE(this->Holds("# Ben's\ngame.example.org:3979 = \n"));
 		EXPECT_TRUE(this->Holds("suffix = \" credits\"\n"));
 		EXPECT_TRUE(this->Holds("[unknown]\nkey = value\n"));
 		EXPECT_FALSE(this->Holds("[patches]"));
@@ -126,6 +127,18 @@ TEST_F(ConfigFile, JoinsWhatHasChangedHereAndThere)
 	EXPECT_EQ(network.max_clients, 7);
 	EXPECT_EQ(network.server_name, "Eve's");
 	EXPECT_EQ(_network_ban_list, std::vector<std::string>{"10.0.0.5"});
+}
+
+/** Until then another level has hidden them. */
+TEST_F(ConfigFile, TakesTheValuesOfDifficultyWithTheirLevel)
+{
+	const std::string values = "[difficulty]\nmax_loan = 400000\n";
+	this->dir.Write("quarvex.cfg", values + "diff_level = 1\n");
+	LoadFromConfig();
+	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 150'000u);
+	this->dir.Write("quarvex.cfg", values + "diff_level = 3\n");
+	ReloadConfig();
+	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 400'000u);
 }
 
 TEST_F(ConfigFile, TakesOverOldDifficulty)

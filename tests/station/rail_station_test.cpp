@@ -3,6 +3,7 @@
 #include "rail/pbs.h"
 #include "rail/rail_cmd.h"
 #include "rail/rail_map.h"
+#include "rail/signal.h"
 #include "station/station.h"
 #include "station/station_cmd.h"
 #include "station/station_map.h"
@@ -169,6 +170,36 @@ TEST_F(RailStations, LeaveTrainsTheirPlatforms)
 	EXPECT_EQ(count_reserved(), 6);
 	EXPECT_TRUE(Remove(tile, tile + 5).Succeeded());
 	EXPECT_EQ(count_reserved(), 1) << "the train stands there";
+}
+
+/** A signal guards the tracks that lead to all platforms, and the last of these closes the gap to a train. */
+TEST_F(RailStations, JoinBlocksHoweverLargeTheyAre)
+{
+	constexpr int LENGTH = 6;
+	_settings_game.station.station_spread = 30;
+	const TileIndex signal = TileXY(9, 10);
+	const TileIndex first = signal + 2;
+	Train *const train = Train::Create();
+	train->owner = this->company->index;
+	train->track_bits = TRACK_BIT_X;
+	for (uint8_t platforms = 1; platforms <= 30; platforms++) {
+		const TileIndex last = first + TileDiffXY(0, platforms - 1);
+		for (TileIndex tile : TileArea(signal, last + LENGTH)) {
+			const TrackBits tracks = TileX(tile) == TileX(signal) + 1 ? TRACK_BIT_CROSS : TRACK_BIT_X;
+			MakeRailNormal(tile, this->company->index, tracks, RAILTYPE_RAIL);
+		}
+		for (TileIndex tile : TileArea(last + 2, last + LENGTH - 1)) MakeClear(tile, CLEAR_GRASS, 3);
+		Do(CMD_BUILD_SINGLE_SIGNAL, signal, SignalToBuild{.track = TRACK_X});
+		train->tile = last + LENGTH;
+		UpdateVehiclePosHash(train, 0, 0);
+		UpdateSignalsInBuffer();
+		EXPECT_EQ(GetSignalStateByTrackdir(signal, TRACKDIR_X_SW), SIGNAL_STATE_GREEN);
+
+		EXPECT_EQ(Build(first, {}, platforms, LENGTH), 0);
+		UpdateSignalsInBuffer();
+		EXPECT_EQ(GetSignalStateByTrackdir(signal, TRACKDIR_X_SW), SIGNAL_STATE_RED) << int{platforms} << " platforms";
+		Remove(first, last + LENGTH - 1);
+	}
 }
 
 TEST_F(RailStations, LoseToTheSeaOnlyWhatItReaches)

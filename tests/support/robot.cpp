@@ -6,10 +6,11 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <filesystem>
+#include <utility>
 
 #include "base/string_func.h"
 #include "catalogue/texts/osk.h"
+#include "files/fileio.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
@@ -66,6 +67,8 @@ private:
 	{
 		DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO);
 		_left_button_down = _left_button_clicked = _right_button_down = false;
+		/* Where tests run, somebody may have played: the robot's own folder comes first. */
+		_searchpaths[SP_SHARED_DIR] = std::exchange(_searchpaths[SP_WORKING_DIR], "");
 		Robot robot;
 		robot.Wait();
 		_script(robot);
@@ -91,12 +94,7 @@ void Robot::Play(const std::function<void(Robot &)> &script, std::vector<std::st
 	std::vector<char *> argv;
 	for (std::string &argument : arguments) argv.push_back(argument.data());
 	argv.push_back(nullptr);
-
-	/* It would save where it is started, and whoever has played in the build's folder has savegames there. */
-	const std::filesystem::path before = std::filesystem::current_path();
-	std::filesystem::current_path(testing::TempDir());
 	EXPECT_EQ(kzo_main(arguments.size(), argv.data()), 0);
-	std::filesystem::current_path(before);
 }
 
 void Robot::Wait(int frames)

@@ -89,7 +89,8 @@ bool Behaves(IndustryType type, IndustryBehaviour behaviour)
 bool IsOffered(IndustryType type, RawIndustryRule rule)
 {
 	const IndustrySpec *spec = FindSpec(type);
-	if (spec == nullptr || !CheckIfCallBackAllowsAvailability(type, IACT_USERCREATION)) return false;
+	if (spec == nullptr || !spec->CanBeBuilt()) return false;
+	if (!CheckIfCallBackAllowsAvailability(type, IACT_USERCREATION)) return false;
 	if (!spec->IsRawIndustry()) return rule == RAW_AS_OTHERS;
 	return _settings_game.construction.raw_industry_construction == rule;
 }

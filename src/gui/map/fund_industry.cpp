@@ -233,7 +233,7 @@ private:
 			const IndustrySpec *spec = GetIndustrySpec(type);
 			const bool allowed = in_editor || !spec->IsRawIndustry() ||
 								 _settings_game.construction.raw_industry_construction != RAW_FORBIDDEN;
-			if (!spec->enabled || !allowed) continue;
+			if (!spec->CanBeBuilt() || !allowed) continue;
 			this->entries.push_back({type, in_editor || CheckIfCallBackAllowsAvailability(type, IACT_USERCREATION)});
 		}
 		if (this->GetSelected() == nullptr && !this->entries.empty()) this->selected_type = this->entries.front().type;

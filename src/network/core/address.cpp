@@ -201,13 +201,12 @@ std::string NetworkAddress::GetAddressAsString(bool with_family) const
 	return text;
 }
 
-std::vector<uint8_t> NetworkAddress::GetLine() const
+std::string NetworkAddress::GetLine() const
 {
 	constexpr size_t LARGEST_SITE = 6; // bytes of IPv6: nobody is given a shorter prefix for himself
 	if (!this->IsResolved()) return {};
-	std::vector<uint8_t> number = NumberOf(this->GetAddress());
-	number.resize(std::min(number.size(), LARGEST_SITE));
-	return number;
+	const std::vector<uint8_t> number = NumberOf(this->GetAddress());
+	return std::string(number.begin(), number.begin() + std::min(number.size(), LARGEST_SITE));
 }
 
 bool NetworkAddress::IsNetmask(const std::string &text) { return ReadNetmask(text).has_value(); }

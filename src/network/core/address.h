@@ -38,7 +38,7 @@ public:
 	std::string GetAddressAsString(bool with_family = true) const;
 
 	/** What all behind one line have in common: the number, of IPv6 its first 48 bits, since one home may have them. */
-	std::vector<uint8_t> GetLine() const;
+	std::string GetLine() const;
 	/** Whether it is `netmask`, or in a range such as 10.0.0.0/8. Names are no ranges. */
 	bool IsInNetmask(const std::string &netmask) const;
 	/** Whether that is a number or a range of them. */

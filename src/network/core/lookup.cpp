@@ -45,6 +45,7 @@ NameLookup::NameLookup(const NetworkAddress &address, int socktype)
 	const Socket question(ends[1]);
 	this->process = fork();
 	if (this->process == 0) AskResolver(address, socktype, question.Get());
+	if (this->process == -1) this->found = address.Resolve(AF_UNSPEC, socktype, 0); // no room for it: the game waits
 }
 
 NameLookup::~NameLookup()

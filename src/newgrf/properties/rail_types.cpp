@@ -58,6 +58,9 @@ ChangeInfoResult RailTypeChangeInfo(const PropertyRun &run)
 		return CIR_ID_OUT_OF_RANGE;
 	}
 	const auto types = std::span(_cur_grffile->railtype_map).subspan(run.first_id, run.num_ids);
-	if (!is_early && std::ranges::find(types, INVALID_RAILTYPE) != types.end()) return CIR_ID_OUT_OF_RANGE;
+	if (!is_early && std::ranges::find(types, INVALID_RAILTYPE) != types.end()) {
+		const bool is_full = GetRailTypeByLabel(0) == INVALID_RAILTYPE;
+		return is_full ? CIR_NOTHING_LEFT : CIR_ID_OUT_OF_RANGE;
+	}
 	return run.Apply(ROWS, [](unsigned id) { return &_railtypes[_cur_grffile->railtype_map[id]]; });
 }
