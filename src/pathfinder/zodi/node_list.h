@@ -182,6 +182,25 @@ private:
 	size_t count = 0;
 };
 
+/** Finds the node of a place without a table: its `key` points to what is known of the place, with the node in it. */
+template <class Node>
+class CRememberedNodesT {
+public:
+	using Item = Node;
+
+	template <class Known>
+	static Node *Find(const Known *key)
+	{
+		return key->node;
+	}
+	static void Insert(Node &node) { node.key->node = &node; }
+	static void Replace(Node &node, const Node &better) { node = better; }
+	static void Clear(SmallArray<Node> &nodes)
+	{
+		nodes.ForEach([](const Node &node) { node.key->node = nullptr; });
+	}
+};
+
 /**
  * Open nodes still wait to be followed; closed ones have been. A place has only one node; `Places`, such as a hash
  * table, finds it.

@@ -40,20 +40,6 @@ struct CZodiRailNode : ZodiRailPast {
 	}
 };
 
-/** Finds the node of a place by the stretch that begins there. */
-class ZodiRailPlaces {
-public:
-	using Item = CZodiRailNode;
-
-	static CZodiRailNode *Find(const CZodiRailSegment *key) { return key->node; }
-	static void Insert(CZodiRailNode &node) { node.key->node = &node; }
-	static void Replace(CZodiRailNode &node, const CZodiRailNode &better) { node = better; }
-	static void Clear(SmallArray<CZodiRailNode> &nodes)
-	{
-		nodes.ForEach([](const CZodiRailNode &node) { node.key->node = nullptr; });
-	}
-};
-
 constexpr RailTypes ALL_RAIL_TYPES = ~RailTypes{0};
 
 /** What a search of a train goes by. */

@@ -17,7 +17,7 @@
 
 namespace {
 
-using RailNodeList = CNodeList_HashTableT<ZodiRailPlaces>;
+using RailNodeList = CNodeList_HashTableT<CRememberedNodesT<CZodiRailNode>>;
 
 template <class Destination>
 class CZodiRail : public CZodiBaseT<CZodiRail<Destination>, RailNodeList> {

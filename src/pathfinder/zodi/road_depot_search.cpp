@@ -106,22 +106,10 @@ struct RoadDepotNode {
 	}
 };
 
-/** Finds the node of a place by its street. */
-class StreetPlaces {
-public:
-	using Item = RoadDepotNode;
+using RoadDepotNodeList = CNodeList_HashTableT<CRememberedNodesT<RoadDepotNode>>;
 
-	static RoadDepotNode *Find(const Street *key) { return key->node; }
-	static void Insert(RoadDepotNode &node) { node.key->node = &node; }
-	static void Replace(RoadDepotNode &node, const RoadDepotNode &better) { node = better; }
-	static void Clear(SmallArray<RoadDepotNode> &nodes)
-	{
-		nodes.ForEach([](const RoadDepotNode &node) { node.key->node = nullptr; });
-	}
-};
-
-class CZodiRoadAnyDepot : public CZodiBaseT<CZodiRoadAnyDepot, CNodeList_HashTableT<StreetPlaces>> {
-	using Base = CZodiBaseT<CZodiRoadAnyDepot, CNodeList_HashTableT<StreetPlaces>>;
+class CZodiRoadAnyDepot : public CZodiBaseT<CZodiRoadAnyDepot, RoadDepotNodeList> {
+	using Base = CZodiBaseT<CZodiRoadAnyDepot, RoadDepotNodeList>;
 	friend Base;
 
 public:
