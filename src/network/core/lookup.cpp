@@ -39,12 +39,14 @@ struct FoundAddress {
 NameLookup::NameLookup(const NetworkAddress &address, int socktype)
 	: found(address.Resolve(AF_UNSPEC, socktype, AI_NUMERICHOST, false))
 {
+	if (!this->found.empty()) return;
 	int ends[2];
-	if (!this->found.empty() || pipe2(ends, O_CLOEXEC) != 0) return;
-	this->answer = Socket(ends[0]);
-	const Socket question(ends[1]);
-	this->process = fork();
-	if (this->process == 0) AskResolver(address, socktype, question.Get());
+	if (pipe2(ends, O_CLOEXEC) == 0) {
+		this->answer = Socket(ends[0]);
+		const Socket question(ends[1]);
+		this->process = fork();
+		if (this->process == 0) AskResolver(address, socktype, question.Get());
+	}
 	if (this->process == -1) this->found = address.Resolve(AF_UNSPEC, socktype, 0); // no room for it: the game waits
 }
 
