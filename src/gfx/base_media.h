@@ -55,7 +55,7 @@ struct BaseSet {
 	/** Tells this version from others: the XOR of what its files' digests should be. */
 	Md5Digest GetDigest() const;
 
-	/** Reads a description. `path` is the folder of its files, `full_filename` where it lies itself. */
+	/** Reads a description. `full_filename` tells where it lies, and `path` the last folders of that. */
 	bool FillSetDetails(
 		IniFile &ini, const std::string &path, const std::string &full_filename, bool allow_unnamed_files = true);
 

@@ -129,10 +129,7 @@ bool BaseSet<T, NUM_FILES, SUBDIR>::FillFileDetails(
 	}
 	file.hash = *digest;
 	const std::string folder = DirectoryOf(full_filename);
-	file.filename = path + filename;
-	if (folder.ends_with(path)) {
-		file.filename = FioGetOwnName(folder + filename, folder.size() - path.size(), SUBDIR);
-	}
+	file.filename = FioGetOwnName(folder + filename, folder.size() - path.size(), SUBDIR);
 	file.origin_text = GetOrigin(ini, filename);
 
 	const MD5File::ChecksumResult result = file.CheckMD5(SUBDIR);

@@ -220,7 +220,7 @@ TEST(MusicSet, NamesItsSongs)
 		IniFile ini;
 		ASSERT_TRUE(ini.LoadFromDisk(dir.Write("set.qbm", head + files + c.names)));
 		MusicSet set;
-		EXPECT_EQ(set.FillSetDetails(ini, "set/", "set.qbm"), c.taken) << c.names;
+		EXPECT_EQ(set.FillSetDetails(ini, "set/", "set/set.qbm"), c.taken) << c.names;
 		if (!c.taken) continue;
 		EXPECT_EQ(set.song_name[0], c.theme) << c.names;
 		EXPECT_EQ(set.num_available, c.songs) << c.names;
