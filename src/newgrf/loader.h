@@ -23,6 +23,8 @@
 #include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
 
+struct GameSettings;
+
 enum GrfLoadingStage : uint8_t {
 	GRF_STAGE_FILE_SCAN,   ///< one file alone: what it tells of itself
 	GRF_STAGE_SAFETY_SCAN, ///< one file alone: whether it can be static
@@ -167,7 +169,7 @@ private:
 	DateFract date_fract;
 	uint16_t tick_counter;
 	uint8_t display_opt;
-	std::unique_ptr<const struct GameSettings> settings;
+	std::unique_ptr<const GameSettings> settings; ///< null where they stay
 };
 
 void ResetNewGRFData();

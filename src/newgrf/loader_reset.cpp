@@ -44,13 +44,10 @@ static void RestoreFirstSettings()
 }
 
 StartOfGameTime::StartOfGameTime()
-	: date(_date),
-	  date_fract(_date_fract),
-	  tick_counter(_tick_counter),
-	  display_opt(_display_opt),
-	  settings(std::make_unique<GameSettings>(_settings_game))
+	: date(_date), date_fract(_date_fract), tick_counter(_tick_counter), display_opt(_display_opt)
 {
 	if (!_networking) return;
+	this->settings = std::make_unique<GameSettings>(_settings_game);
 	RestoreFirstSettings();
 	SetDate(ConvertYMDToDate(_settings_game.game_creation.starting_year, 0, 1));
 	_date_fract = 0;
@@ -64,7 +61,7 @@ StartOfGameTime::~StartOfGameTime()
 	_date_fract = this->date_fract;
 	_tick_counter = this->tick_counter;
 	_display_opt = this->display_opt;
-	_settings_game = *this->settings;
+	if (this->settings != nullptr) _settings_game = *this->settings;
 }
 
 void ResetNewGRFData()

@@ -62,23 +62,19 @@ struct Header {
 /** Tells what became of a property; true when that is the end of the file. */
 bool HandleChangeInfoResult(const char *caller, ChangeInfoResult result, uint8_t feature, uint8_t property)
 {
+	const auto disable = [&](const char *fault, StringID message) {
+		grfmsg(0, "%s: %s property 0x%02X of feature 0x%02X, disabling", caller, fault, property, feature);
+		DisableGrf(*_cur_grfconfig, message);
+		return true;
+	};
 	switch (result) {
 		case CIR_APPLIED: return false;
 		case CIR_NOT_IMPLEMENTED:
 			grfmsg(1, "%s: Ignoring property 0x%02X of feature 0x%02X (not implemented)", caller, property, feature);
 			return false;
-		case CIR_UNDEFINED_PROPERTY:
-			grfmsg(0, "%s: Unknown property 0x%02X of feature 0x%02X, disabling", caller, property, feature);
-			DisableGrf(*_cur_grfconfig, TXT_NEWGRF_UNKNOWN_PROPERTY);
-			return true;
-		case CIR_NOTHING_LEFT:
-			grfmsg(0, "%s: Nothing left for property 0x%02X of feature 0x%02X, disabling", caller, property, feature);
-			DisableGrf(*_cur_grfconfig, TXT_NEWGRF_NOTHING_LEFT);
-			return true;
-		default:
-			grfmsg(0, "%s: Invalid id for property 0x%02X of feature 0x%02X, disabling", caller, property, feature);
-			DisableGrf(*_cur_grfconfig, TXT_NEWGRF_INVALID_ID);
-			return true;
+		case CIR_UNDEFINED_PROPERTY: return disable("Unknown", TXT_NEWGRF_UNKNOWN_PROPERTY);
+		case CIR_NOTHING_LEFT: return disable("Nothing left for", TXT_NEWGRF_NOTHING_LEFT);
+		default: return disable("Invalid id for", TXT_NEWGRF_INVALID_ID);
 	}
 }
 
