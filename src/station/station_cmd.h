@@ -19,7 +19,7 @@ struct StationLook {
 
 	void Describe(CommandFields &fields)
 	{
-		/* Classes were meant to be smaller: the higher bits stand where there was room. */
+		/* Large classes need more bits than there are side by side. */
 		uint8_t low = GB(this->index, 0, 8);
 		uint8_t high = GB(this->index, 8, 7);
 		fields.P2(0, 8, this->sclass, STAT_CLASS_MAX);

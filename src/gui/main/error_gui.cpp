@@ -299,8 +299,8 @@ void ForgetCommandError()
 /** The player has asked for it, even if he wants no messages. */
 void ShowEstimatedCostOrIncome(Money cost, int x, int y)
 {
-	const int wanted = _settings_client.gui.errmsg_duration;
-	const int usual = ClientSettings().gui.errmsg_duration;
+	int duration = _settings_client.gui.errmsg_duration;
+	if (duration == 0) duration = ClientSettings().gui.errmsg_duration;
 	SetDParam(0, cost < 0 ? -cost : cost);
-	ShowNoteFor(wanted != 0 ? wanted : usual, cost < 0 ? TXT_COMMON_ESTIMATED_INCOME : TXT_COMMON_ESTIMATED_COST, x, y);
+	ShowNoteFor(duration, cost < 0 ? TXT_COMMON_ESTIMATED_INCOME : TXT_COMMON_ESTIMATED_COST, x, y);
 }
